@@ -4,12 +4,12 @@ import { clock } from '@/platform/clock';
 import { runFfmpeg } from '@/platform/ffmpeg';
 import { filmFacts } from '@/platform/film_format';
 
-/** How long a picture stays. */
+/** How long each picture is shown in the film. */
 const pictureSeconds = 3;
 
 const words = (line: string) => line.split(' ');
 const silence = words('-f lavfi -i anullsrc=channel_layout=stereo:sample_rate=44100');
-/** Only what is alike can be joined: upright, on black where it doesn't fit. */
+/** Gives all segments the same format, as `concat` needs: upright, with black bars around other shapes. */
 const alike = [
   '-vf',
   'scale=720:1280:force_original_aspect_ratio=decrease,pad=720:1280:(ow-iw)/2:(oh-ih)/2:black,setsar=1,fps=30',
@@ -40,7 +40,7 @@ export async function composeFilm(items: File[], onProgress: (part: number) => v
 
 async function segmentOf(item: File, onProgress: (part: number) => void): Promise<Blob> {
   const isFilm = item.type.startsWith('video/');
-  // FFmpeg tells pictures apart by their names.
+  // FFmpeg recognises the format of a picture by its file extension.
   const name = isFilm ? 'film' : `picture.${item.type.split('/')[1]}`;
   const { seconds, hasSound } = isFilm ? await filmFacts(item) : { seconds: pictureSeconds, hasSound: false };
   const made = await runFfmpeg({

@@ -10,7 +10,7 @@ const args = [
 type Tell = (part: number) => void;
 const copies = new WeakMap<File, { file: Promise<File>; tell: Tell }>();
 
-/** What every phone can play, of a film that this one can't. Made once, for whoever looks at it and for the server. */
+/** Converts a film so that every phone can play it. The copy is cached, because preview and upload both need it. */
 export function playableCopy(film: File, onProgress: Tell = () => {}): Promise<File> {
   const known = copies.get(film);
   if (known) {
@@ -19,7 +19,7 @@ export function playableCopy(film: File, onProgress: Tell = () => {}): Promise<F
   }
   const copy = { tell: onProgress, file: make(film, (part) => copy.tell(part)) };
   copies.set(film, copy);
-  // Whoever leaves the page ends the work; the film may be wanted again.
+  // A failed copy isn't kept: leaving the page stops FFmpeg, and the film may be needed again.
   copy.file.catch(() => copies.delete(film));
   return copy.file;
 }

@@ -4,7 +4,7 @@ import { AlbumAlbumView } from '../views/album_album_view';
 
 declare global {
   interface PageTypes {
-    /** Mode 1 makes one film of what is chosen and goes on with it; otherwise it completes with the pictures. */
+    /** Resolves with the edited pictures; `mode: 1` makes one film of everything chosen and opens '/album/video'. */
     '/album/album': { args?: { limit?: number; mode?: number }; result: File[] };
   }
 }

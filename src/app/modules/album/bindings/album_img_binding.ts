@@ -4,7 +4,7 @@ import { AlbumImgView } from '../views/album_img_view';
 
 declare global {
   interface PageTypes {
-    /** Completes with the pictures as they are to be used; with nothing when the resident goes back. */
+    /** Resolves with the edited pictures, or with undefined when the resident goes back. */
     '/album/img': { args: { files: File[] }; result: File[] };
   }
 }

@@ -12,11 +12,11 @@ import { composeFilm } from '../album_video_composer';
 const isFilm = ({ type }: File) => type.startsWith('video/');
 
 /**
- * Opens the phone's own album. Pictures can be worked on before they are handed to the opener, or made into one film with
- * the films that were chosen. Whoever chooses nothing is back where they came from.
+ * Opens the phone's photo album and lets the resident edit the chosen pictures. They are handed to the opener or, in
+ * mode 1, joined with the chosen films into one film. The page closes when nothing is chosen.
  */
 export class AlbumAlbumController implements Controller {
-  /** While pictures and films become one: how far that is, from 0 to 1. */
+  /** Progress of joining pictures and films, from 0 to 1; undefined while nothing is being joined. */
   composed?: number = undefined;
 
   constructor(private readonly entry: Entry<'/album/album'>) {
@@ -35,7 +35,7 @@ export class AlbumAlbumController implements Controller {
     }
   }
 
-  /** Ends what is still being made. */
+  /** Stops FFmpeg if it is still joining the film. */
   onClose() {
     if (this.composed !== undefined) closeFfmpeg();
   }
@@ -51,7 +51,7 @@ export class AlbumAlbumController implements Controller {
     else this.entry.close();
   }
 
-  /** The pictures as the resident wants them; nothing when they go back. */
+  /** Lets the resident edit the pictures; resolves with undefined when they go back. */
   private async finish(pictures: File[]): Promise<File[] | undefined> {
     if (pictures.length === 0 || !this.entry.isOpen) return undefined;
     return nav.push('/album/img', { files: pictures });

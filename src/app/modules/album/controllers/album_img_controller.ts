@@ -3,10 +3,10 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { once } from '@/app/core/utils/once';
 import { editPicture } from '@/app/core/widgets/picture/edit_picture';
 
-/** The pictures that were chosen, to be cropped, drawn and written on before they are used. */
+/** Lets the resident crop, draw on and write on the chosen pictures. */
 export class AlbumImgController {
   files: File[];
-  /** The place of the one that is shown large. */
+  /** Index of the picture that is shown large. */
   chosen = 0;
 
   constructor(private readonly entry: Entry<'/album/img'>) {

@@ -5,7 +5,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FilmPreview } from '../widgets/film_preview';
 import css from './album.module.css';
 
-/** The film that was chosen, before anything is written about it. */
+/** Shows the chosen film before the resident writes the post. */
 export const AlbumVideoView = () => {
   const { film } = useEntry<'/album/video'>().args;
   return (

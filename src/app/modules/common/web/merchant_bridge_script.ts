@@ -1,7 +1,7 @@
 import { encodeJson } from '@/app/core/utils/json_value';
 
-// These functions run in the merchant's pages, as text. They may use nothing from outside their own body.
-// The shop's pages rely on every name in them.
+// These functions are sent to the shop's pages as text, so they can't use anything from outside their own body. The
+// shop's pages rely on every name in them.
 
 /** The object through which the pages post their requests. */
 export const channel = 'FlutterBridge';
@@ -69,7 +69,7 @@ function install({ values, os, outsideSchemes, mapHosts }: Given) {
   const native = page.QZTNative;
   for (const name of [...plain, 'openAppSettings']) native[name] = () => invoke(name);
   for (const name of withOptions) native[name] = (options) => invoke(name, options);
-  // The shop's own members of the object stay in there.
+  // Only these methods become globals, not what the shop itself has put into `QZTNative`.
   for (const name of [...plain, ...withOptions]) page[name] = native[name];
 
   const tell = (callback: Callback | undefined, result: Result) => {

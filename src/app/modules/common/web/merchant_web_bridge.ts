@@ -8,7 +8,7 @@ import { merchantMethods } from './merchant_methods';
 
 const closing = ['closePage', 'goBack', 'navigateBack', 'uni.navigateBack'];
 
-/** A page may also post a bare name. */
+/** Reads a request. Instead of JSON, a page may also post just the name of a method. */
 function readRequest(message: string) {
   const read = readJson(message);
   const request: Json = isMap(read) ? read : { method: message };
@@ -20,7 +20,7 @@ function readRequest(message: string) {
 }
 
 export interface ShopPage {
-  /** Runs in the shop's page, and only there. */
+  /** Runs a script in the shop's page; rejects when another site is in view. */
   run: (script: string) => Promise<unknown>;
   closePage: () => void;
   isOpen: () => boolean;
@@ -52,9 +52,9 @@ export class MerchantWebBridge {
     }
   }
 
-  /** Whether the shop has gone back within its own pages. */
+  /** Goes back within the shop's own pages; resolves with false when that isn't possible. */
   async navigateBackWithinMerchant(): Promise<boolean> {
-    // A shop that hangs must not hold the resident.
+    // If the shop doesn't respond, the resident can still leave.
     const answer = await within(1500, this.page.run(goBackScript)).catch(() => false);
     return String(answer).toLowerCase() === 'true';
   }

@@ -60,7 +60,7 @@ const channels = [follow, discovery, city];
 const first = (json: Record<string, unknown>, ...keys: string[]) =>
   keys.map((key) => String(json[key] ?? '').trim()).find(Boolean);
 
-/** What a page is about, as far as its arguments tell. */
+/** The id and name of what a page shows, if its arguments contain them. */
 function targetOf(args: unknown): TrackedTarget {
   if (isMap(args))
     return {
@@ -70,7 +70,7 @@ function targetOf(args: unknown): TrackedTarget {
   return ['string', 'number', 'bigint'].includes(typeof args) ? { id: String(args).trim() } : {};
 }
 
-/** Tells the server what residents look at and do in the square and around it. Nobody ever waits for it. */
+/** Reports to the server what residents view and do in the square and its pages. Nothing waits for these reports. */
 export class SquareBehaviorTracker extends PageTracker {
   static readonly instance = new SquareBehaviorTracker();
 
@@ -97,7 +97,7 @@ export class SquareBehaviorTracker extends PageTracker {
     else if (from || kind === 'pop') this.reporter.currentPage = undefined;
   }
 
-  /** The square's tab came into view with this channel. */
+  /** Called when the square's tab is selected. */
   showEmbeddedPage(channel: number) {
     const page = channels[channel] ?? discovery;
     if (this.isEmbeddedShown && this.embedded === page) return;
@@ -106,7 +106,7 @@ export class SquareBehaviorTracker extends PageTracker {
     this.trackBrowse(page);
   }
 
-  /** It was left for another tab. */
+  /** Called when the resident goes from the square to another tab. */
   hideEmbeddedPage(tab: string) {
     if (!this.isEmbeddedShown || !this.embedded) return;
     this.send(this.embedded, 'click', '切换主导航', { name: tab });
@@ -114,7 +114,7 @@ export class SquareBehaviorTracker extends PageTracker {
     this.reporter.currentPage = undefined;
   }
 
-  /** Another channel is open, as a rule because the resident has turned to it. */
+  /** Called when another channel opens. `isTapped` is false if the resident didn't choose it. */
   selectEmbeddedPage(channel: number, isTapped = true) {
     const page = channels[channel] ?? discovery;
     if (!this.isEmbeddedShown || page === this.embedded) return;
@@ -139,7 +139,10 @@ export class SquareBehaviorTracker extends PageTracker {
     this.trackAction('search', category, {}, { searchKeyword: keyword.trim() });
   }
 
-  /** Anything else, on the page in view or the channel it was opened from: a click, a follow, an order, a payment. */
+  /**
+   * Reports any other action, such as a click, a follow, an order or a payment. It is reported for the page in view or,
+   * if that one isn't tracked, for the square's open channel.
+   */
   trackAction(
     level: string,
     category: string,

@@ -6,7 +6,7 @@ import { filmFilter, type Look } from './film_looks';
 import type { FilmMusic } from './film_music';
 
 const words = (line: string) => line.split(' ');
-/** What every phone plays, made quickly. */
+/** H.264 plays on every phone; the preset is FFmpeg's fastest. */
 const h264 = words('-c:v libx264 -preset ultrafast -crf 23 -pix_fmt yuv420p -c:a copy');
 /** The picture of the first file, the sound of the second. */
 const withMusic = words('-map 0:v:0 -map 1:a:0 -c:v copy -c:a aac -shortest');
@@ -16,11 +16,11 @@ interface Work {
   seconds: number;
   /** From 0 to 1. */
   onProgress: (part: number) => void;
-  /** Told what the film has to do without. */
+  /** Called with a message for the resident when the look or the music can't be added. */
   onLoss: (reason: string) => void;
 }
 
-/** The film with a look; as it was, if that fails. */
+/** Gives the film a look; resolves with the film itself if that fails. */
 export async function giveLook(film: File, look: Look, work: Work): Promise<File> {
   const filter = filmFilter(look);
   if (!filter) return film;
@@ -29,7 +29,7 @@ export async function giveLook(film: File, look: Look, work: Work): Promise<File
   );
 }
 
-/** The film with music in place of its own sound; as it was, if that fails. */
+/** Replaces the film's own sound with music; resolves with the film itself if that fails. */
 export async function giveMusic(film: File, music: FilmMusic | undefined, work: Work): Promise<File> {
   if (!music) return film;
   const mix = async () => {

@@ -19,7 +19,7 @@ export const templates = [
   },
 ];
 
-/** `v` is how much of it, from 0 to 1. */
+/** `matrix` colours the live picture, `filter` the finished film. `v` is the strength, from 0 to 1. */
 export const beauties: {
   name: string;
   matrix: (v: number) => ColourMatrix;
@@ -57,23 +57,22 @@ export const beauties: {
   },
 ];
 
-/** How a film is to look. */
 export interface Look {
-  /** Places among the templates and the beauties. */
+  /** Indexes into `templates` and `beauties`. */
   template: number;
   beauty: number;
   strength: number;
 }
 
-/** For FFmpeg; empty when the film stays as it is. */
+/** The look as an FFmpeg filter; empty if it changes nothing. */
 export const filmFilter = ({ template, beauty, strength }: Look): string =>
   [templates[template]?.filter, strength > 0 && beauties[beauty]?.filter(strength)].filter(Boolean).join();
 
-/** For the picture of the camera, in this order. */
+/** The look as colour matrices for the live picture, to be applied in this order. */
 export const liveMatrices = ({ template, beauty, strength }: Look): string[] =>
   [beauties[beauty]?.matrix(strength), templates[template]?.matrix].map((matrix = unchanged) =>
     [...matrix.map(([r, g, b, added = 0]) => [r, g, b, 0, added / 255]), [0, 0, 0, 1, 0]].flat().join(' '),
   );
 
-/** Smooth skin, while filming. */
+/** The blur of the live picture, as a preview of 磨皮. */
 export const liveBlur = ({ beauty, strength }: Look): number => (beauty === 1 ? 0.55 * strength : 0);

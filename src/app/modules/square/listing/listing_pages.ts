@@ -10,21 +10,21 @@ const trade = {
 };
 
 interface ListingPages {
-  /** Of the list. */
+  /** The title of the list page. */
   title: string;
   picture: string;
   detail: '/square/secondh/detail' | '/house/detail' | '/employment/detail';
-  /** Attributes side by side. */
+  /** How many attributes the detail page shows side by side. */
   columns: number;
   rules: { title: string; content: string };
   banner?: string;
-  /** When it isn't known who offers it. */
+  /** The message when the resident wants to chat, but the seller is unknown. */
   noSeller: string;
-  /** Homes are only talked about. */
+  /** Whether it can be bought in the app. Homes can't. */
   isSold: boolean;
 }
 
-/** One list and one page serve all three kinds; this is where they differ. */
+/** All three kinds share one list page and one detail page. This is where they differ. */
 export const listingPages: Record<ListingKind, ListingPages> = {
   secondHand: {
     title: '二手闲置',

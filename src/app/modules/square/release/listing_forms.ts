@@ -7,18 +7,18 @@ const whole = /^\d+$/;
 
 export interface NumberField {
   key: string;
-  /** Where the question has several numbers. */
+  /** Names the number in messages, if the question has several. */
   name?: string;
   before?: string;
   unit: string;
   maxLength?: number;
-  /** How it is written. */
+  /** The format that a valid number has. */
   form: RegExp;
-  /** There may be none of it. */
+  /** It may be 0 or empty. */
   optional?: true;
 }
 
-/** Whether what was typed is a number that says something. */
+/** Whether the text is a valid answer. */
 export const isNumber = (text: string, { form, optional }: NumberField): boolean =>
   text === '' ? optional === true : form.test(text) && (optional === true || Number(text) !== 0);
 
@@ -41,18 +41,18 @@ export interface TermField {
   isPrice?: true;
 }
 
-/** What belongs together and is asked for in a sheet of its own, such as a price. */
+/** Fields that belong together and are asked for in a sheet of their own, such as the price. */
 export interface Term {
   label: string;
   title: string;
   fields: TermField[];
-  /** What the form says of it. */
+  /** The answers as the form shows them. */
   text: (answers: Record<string, string>) => string;
-  /** The platform takes its share of it. */
+  /** Its sheet mentions the platform's fee. */
   hasFee?: true;
 }
 
-/** What is wrong with an answer in such a sheet. */
+/** The message for an invalid answer in the sheet of a term; undefined if the answer is valid. */
 export function termProblem({ name, keyboardType }: TermField, text: string): string | undefined {
   if (!keyboardType) return undefined;
   if (!text) return `请输入${name}`;
@@ -64,20 +64,20 @@ export function termProblem({ name, keyboardType }: TermField, text: string): st
 interface ListingForm {
   title: string;
   hint: string;
-  /** What the listing is like, under this title. */
+  /** The title above the `about` questions. */
   aboutTitle: string;
   about: Question[];
-  /** What it costs and whom to ask. */
+  /** Price and contact. */
   terms: (item: Json) => Term[];
-  /** What can't be left open: asked for in this order, and so. */
+  /** The messages for required answers that are missing, in the order in which they are checked. */
   needs: Record<string, string>;
-  /** Where neighbours find it afterwards. */
+  /** The list that opens after publishing. */
   home: '/secondh/home' | '/house/home' | '/employment/home';
-  /** What the server wants to know besides, and nobody is asked; a changed listing keeps what it has. */
+  /** Fields that the form doesn't ask for, as the server wants them in a new listing. An edited one keeps its own. */
   fresh: Json;
   read?: (item: Json) => Json;
   write?: (answers: Record<string, string>) => Json;
-  /** What the form knows and the server's record has no place for. */
+  /** Fields that the server's record doesn't have; they aren't sent. */
   unknown?: string[];
 }
 
@@ -109,7 +109,7 @@ const contact = (name: string, phone: string): Term => ({
   text: (answers) => `${answers[name]} ${answers[phone]}`.trim(),
 });
 
-/** One form serves all three kinds; this is where they differ. */
+/** All three kinds share one form. This is where they differ. */
 export const listingForms: Record<ListingKind, ListingForm> = {
   secondHand: {
     title: '二手闲置',
@@ -134,7 +134,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       ...{ itemId: 0, communityId: 0, categoryId: 0, status: 0, auditStatus: 0, delFlag: 0, isLike: false },
       ...{ conditionLevel: null, auditRemark: null, createdAt: '', updatedAt: '', sellerUser: null },
     },
-    // Buyers come for it, also where an older offer was sent.
+    // Buyers always collect the item, even if an edited listing offered shipping before.
     write: () => ({ tradeMode: 2, shippingMethods: '无需邮寄', supportPickup: 1 }),
     unknown: ['adCode'],
   },
@@ -156,7 +156,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
         label: '楼层',
         numbers: [
           { key: 'totalFloors', name: '总楼层', before: '共', unit: '楼层', form: whole },
-          // Also below the ground.
+          // Floors below the ground are negative.
           { key: 'floor', unit: '楼', form: /^-?\d+$/ },
         ],
       },

@@ -17,7 +17,7 @@ export function keysOf(asked: Question | Term): string[] {
   return 'numbers' in asked ? asked.numbers.map(({ key }) => key) : [asked.key];
 }
 
-/** Those of them that the server has as numbers. */
+/** The keys of the answers that the server expects as numbers. */
 const numbersOf = (asked: Question | Term): string[] =>
   'fields' in asked
     ? asked.fields.filter(({ keyboardType }) => keyboardType === 'decimal').map(({ key }) => key)
@@ -25,10 +25,10 @@ const numbersOf = (asked: Question | Term): string[] =>
       ? keysOf(asked)
       : [];
 
-/** An amount of 0 was never given. */
+/** The server has 0 for amounts that nobody has entered. The form leaves them empty. */
 const answerOf = (value: unknown) => (value === 0 ? '' : String(value ?? ''));
 
-/** What stands in the form of a record. */
+/** The form's answers, read from the server's record. */
 export function answersIn(kind: ListingKind, record: Json): Json {
   const known = { ...record, ...listingForms[kind].read?.(record) };
   const place = LocationInfoModel.fromJson(record);
@@ -37,18 +37,18 @@ export function answersIn(kind: ListingKind, record: Json): Json {
     ...Object.fromEntries(keys.map((key) => [key, answerOf(known[key])])),
     description: answerOf(record.description),
     images: picturesOf(record.images).join(),
-    // Whoever showed no place doesn't show one now.
+    // A listing without a place stays without one; `undefined` would become the current location.
     place: place.latitude || place.longitude ? place : LocationConstants.noneLocation,
   };
 }
 
-/** Made from the text, unless the listing had another one. */
+/** The title is the beginning of the text, unless the listing already had another one. */
 function titleOf({ title, description }: Json, text: string): string {
   const isOwn = title && !String(description).startsWith(String(title));
   return isOwn ? String(title) : safeSubstring(text);
 }
 
-/** What the server gets for a record with these answers. */
+/** The record to send to the server, with these answers. */
 export function withAnswers(kind: ListingKind, record: Json, given: Json): Json {
   const { fresh, write, unknown = [] } = listingForms[kind];
   const asked = questionsOf(kind, record);
@@ -71,7 +71,7 @@ export function withAnswers(kind: ListingKind, record: Json, given: Json): Json 
   return whole;
 }
 
-/** It may have been sold, taken off the shelf or made cheaper meanwhile: only what was answered anew is changed. */
+/** The latest record with only this form's changes; it may have been sold, taken down or made cheaper meanwhile. */
 export function changesOver(kind: ListingKind, latest: Json, opened: Json, given: Json): Json {
   const { id } = listingNames[kind];
   const whole = (record: Json) => withAnswers(kind, record, answersIn(kind, record));

@@ -3,7 +3,6 @@ import { showWechatShareSheet } from '@/app/core/widgets/share/wechat_share_shee
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { squareTracker } from '../behavior/square_behavior_tracker';
 
-/** The link has no host: the page follows the scheme at once. */
 export function handleShareTap({ id, title }: ImgtItemModel) {
   squareTracker.recordShare(id, title);
   return showWechatShareSheet(shareLink('/square/video/info', id));

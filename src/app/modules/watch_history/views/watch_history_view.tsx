@@ -95,7 +95,7 @@ const Videos = observer(function Videos() {
   );
 });
 
-/** What the list was searched for, and the way back to all of it. */
+/** The word that the list is searched for. A tap shows the whole list again. */
 const Keyword = observer(function Keyword({ of }: { of: number }) {
   const { keywords, endSearch } = useController(WatchHistoryController);
   const word = keywords[of];

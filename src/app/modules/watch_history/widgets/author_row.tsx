@@ -10,7 +10,7 @@ interface Props {
   author: CommunityWatchHistoryItemModel;
 }
 
-/** Somebody whose video the resident watched: to follow, or while editing to select. */
+/** The author of a video that the resident has watched: can be followed or, while editing, selected. */
 export const AuthorRow = observer(function AuthorRow({ author }: Props) {
   const { isEditing, selected, toggleSelected } = useController(WatchHistoryController);
   const who = (

@@ -5,9 +5,9 @@ import { CommonWebView } from '../views/common_web_view';
 interface WebPageArguments {
   title?: string;
   url: string;
-  /** Where there is no title: the page's own, or else its host. Other sites than the product's never name themselves. */
+  /** Uses the web page's own title once it has loaded. Sites other than the product's always show their host. */
   usePageTitle?: boolean;
-  /** The rest is for the merchants' shop only. */
+  /** The remaining fields are only for the merchants' shop. */
   headers?: Record<string, string>;
   initialStorage?: Record<string, string>;
   enableMediaPermissionBridge?: boolean;

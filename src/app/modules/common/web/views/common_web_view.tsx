@@ -10,7 +10,7 @@ import css from './common_web_view.module.css';
 export const CommonWebView = observer(function CommonWebView() {
   const web = useController(CommonWebController);
   const box = useRef<HTMLDivElement>(null);
-  // The page itself comes first: a frame for another document takes a while to make.
+  // Creating the web view takes a while, so the app's own page is painted first.
   useEffect(() => afterPaint(() => box.current && web.open(box.current)), [web]);
   return (
     <div className={`screen ${css.page}`} data-bare={!web.hasBar || undefined}>
@@ -22,7 +22,7 @@ export const CommonWebView = observer(function CommonWebView() {
   );
 });
 
-/** Of a long one the end counts: anybody can put another site's name before their own. */
+/** Cuts long host names at their start. Only the end shows whose site it is; the rest can be anything. */
 const Host = ({ name }: { name: string }) => (
   <span className={`cut ${css.host}`}>
     <bdi dir="ltr">{name}</bdi>

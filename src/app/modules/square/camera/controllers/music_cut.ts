@@ -6,10 +6,10 @@ import { clock } from '@/platform/clock';
 import { prepareFfmpeg } from '@/platform/ffmpeg';
 import { cutMusic } from '../film_music';
 
-/** In seconds: what films are long enough for. */
+/** Length of the first selection in seconds; no film of the camera is longer. */
 const usual = 15;
 
-/** Which seconds of a piece are to sound. They are heard over and over while the resident looks for them. */
+/** Cuts a part out of a piece of music. The selected part plays in a loop while the resident adjusts it. */
 export class MusicCut {
   start = 0;
   end: number;
@@ -24,7 +24,7 @@ export class MusicCut {
     this.play();
   }
 
-  /** At least one second is left. */
+  /** At least one second stays selected. */
   changeMusicCutStart(second: number) {
     this.start = Math.min(second, this.end - 1);
     this.playSoon();
@@ -35,7 +35,7 @@ export class MusicCut {
     this.playSoon();
   }
 
-  /** Once the finger rests. */
+  /** Plays the new selection once the resident has stopped moving its edge. */
   private playSoon() {
     this.stop();
     this.#cancel = clock.after(200, this.play);

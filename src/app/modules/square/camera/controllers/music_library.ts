@@ -36,7 +36,7 @@ export class MusicLibrary {
 
   switchMusicTab(tab: number) {
     this.tab = tab;
-    // What was kept or searched for since then belongs there, too.
+    // A new search or a changed favourite also affects the lists that were loaded before.
     if (this.shown.isLoaded) this.shown.refresh();
   }
 
@@ -45,7 +45,7 @@ export class MusicLibrary {
     this.shown.reload();
   }
 
-  /** The server finds nothing among what residents keep. */
+  /** The server can't search the resident's favourites, so that tab is filtered here. */
   isFound({ name, author }: MusicModel) {
     return this.tab !== 2 || `${name} ${author}`.toLowerCase().includes(this.words.toLowerCase());
   }

@@ -21,7 +21,7 @@ import { MusicLibrary } from './music_library';
 export const lengths = [3, 10] as const;
 type Length = (typeof lengths)[number];
 
-/** A film that was taken: with its look, and with its music, too. */
+/** A recorded film: `looked` has the chosen look, `film` also has the chosen music. */
 export interface Take {
   seconds: number;
   looked: File;
@@ -29,8 +29,8 @@ export interface Take {
 }
 
 /**
- * Films a short moment, with a look and music of the resident's choice. It ends by itself, or when they say so; then they
- * see it, and can still change the music.
+ * Records a short film with a look and music of the resident's choice. Recording ends after `length` seconds or at a
+ * tap. In the preview that follows, the resident can still change the music.
  */
 export class SquareCameraVideoController implements Controller {
   readonly camera = new Camera('back', true, { refused: '请允许摄像头权限以显示实时画面' });
@@ -42,7 +42,7 @@ export class SquareCameraVideoController implements Controller {
   music?: FilmMusic = undefined;
   take?: Take = undefined;
   isChoosingMusic = false;
-  /** While the film gets its look and music: how far that is, from 0 to 1. */
+  /** Progress of adding look and music, from 0 to 1; undefined while nothing is being added. */
   developed?: number = undefined;
   private recording?: FilmRecording = undefined;
   private readonly library = new MusicLibrary();
@@ -57,7 +57,7 @@ export class SquareCameraVideoController implements Controller {
     );
   }
 
-  /** The music is heard whenever something is seen, and begins anew with the film. */
+  /** Plays the music while the live picture is shown, and starts it again when recording begins. */
   onInit() {
     this.#stop = reaction(
       () => ({ music: this.isSeeing ? this.music : undefined, isRecording: this.isRecording }),
@@ -83,7 +83,7 @@ export class SquareCameraVideoController implements Controller {
     player?.play().catch((error) => printDebug(`背景音乐播放失败: ${failureText(error)}`));
   }
 
-  /** Tabs: 0 recommended, 1 hot, 2 what the resident keeps. */
+  /** Opens the music sheet, on this tab if given: 0 recommended, 1 popular, 2 favourites. */
   showMusicSelectSheet = once(async (tab?: number) => {
     if (this.isRecording) return;
     if (tab !== undefined) this.library.switchMusicTab(tab);
@@ -105,7 +105,7 @@ export class SquareCameraVideoController implements Controller {
   }
 
   setLook(change: Partial<Look>) {
-    // While the resident films, there is time for it.
+    // FFmpeg loads while the resident is filming; the look needs it afterwards.
     prepareFfmpeg().catch(() => undefined);
     this.look = { ...this.look, ...change };
   }
@@ -124,7 +124,7 @@ export class SquareCameraVideoController implements Controller {
     if (!this.isRecording) this.camera.switchLens();
   }
 
-  /** The same button begins and ends it, and asks for the camera first where the phone has refused it. */
+  /** Starts or stops the recording. If the camera isn't available, asks for permission again first. */
   async clickRecord() {
     if (this.recording) return this.recording.stop();
     if (this.camera.trouble) await this.camera.retry();
@@ -152,17 +152,17 @@ export class SquareCameraVideoController implements Controller {
 
   private work = (seconds: number) => ({ seconds, onProgress: this.showDeveloped, onLoss: this.tellLoss });
 
-  /** Always from the film without music, so that one choice takes the place of the last. */
+  /** Adds the music to `take.looked`, which has none yet, so that a new choice replaces the last one. */
   private async mix(take: Take) {
     if (!this.entry.isOpen) return;
     const film = await giveMusic(take.looked, this.music, this.work(take.seconds));
     this.showDeveloped(undefined);
-    // What has failed isn't heard, so it isn't named either.
+    // `giveMusic` returns the same film when it fails. The page must not name music that isn't in it.
     if (film === take.looked) this.music = undefined;
     this.take = { ...take, film };
   }
 
-  /** Somebody let go at once, or the phone has recorded nothing that it can play. */
+  /** Called when the preview can't play the film: recording was stopped at once, or the phone recorded no picture. */
   giveUp() {
     toast('没有录到画面，请重新录制');
     this.backFromPreview();

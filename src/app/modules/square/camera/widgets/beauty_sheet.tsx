@@ -12,7 +12,7 @@ import css from './camera_sheets.module.css';
 
 const icons = [none, smooth, brighten, sharpen];
 
-/** What is done for the faces, and how much of it; the camera shows it at once. */
+/** Lets the resident choose a beauty effect and its strength. The live picture shows both at once. */
 export const showBeautySheet = (page: SquareCameraVideoController) =>
   nav.sheet(() => <BeautySheet page={page} />, { clear: true });
 

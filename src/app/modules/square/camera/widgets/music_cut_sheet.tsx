@@ -8,7 +8,7 @@ import { MusicCut } from '../controllers/music_cut';
 import type { FilmMusic } from '../film_music';
 import css from './music_cut_sheet.module.css';
 
-/** Lets the resident choose the seconds of a piece that are to sound; nothing when the sheet is closed without a choice. */
+/** Lets the resident cut a part out of a piece; undefined when the sheet is closed without a choice. */
 export async function showMusicCutSheet(piece: MusicModel): Promise<FilmMusic | undefined> {
   const cut = new MusicCut(piece);
   const endWatch = onForegroundChange((isInFront) => (isInFront ? cut.play() : cut.stop()));
@@ -26,7 +26,7 @@ const heights = [
   10, 18, 8, 22, 13, 26, 11, 19, 28, 9, 16, 24, 12, 30, 17, 10, 25, 14, 20, 8, 27, 13, 22, 16, 29, 11, 18, 24,
   12, 21, 9, 15, 23, 10, 18, 13, 25, 8, 16, 20, 11, 24, 9, 17,
 ];
-/** The drawing is the same for all music. */
+/** A decorative waveform, the same for all music. */
 const wave = heights.map((height, i) => `M${i * 10 + 5} ${18 - height / 2}v${height}`).join('');
 
 const MusicCutSheet = observer(function MusicCutSheet({

@@ -16,11 +16,11 @@ import { showMusicCutSheet, timeText } from './music_cut_sheet';
 import css from './music_select_sheet.module.css';
 
 interface Choice {
-  /** Nothing for a film with its own sound. */
+  /** Undefined if the film keeps its own sound. */
   music?: FilmMusic;
 }
 
-/** Lets the resident choose a piece or a part of it, or none; nothing when the sheet is closed without a choice. */
+/** Lets the resident choose a piece, a part of one or no music; undefined when the sheet is closed without a choice. */
 export const askMusic = (library: MusicLibrary, chosen?: MusicModel): Promise<Choice | undefined> =>
   nav.sheet<Choice>((close) => <MusicSelectSheet library={library} chosen={chosen} close={close} />);
 
@@ -115,7 +115,7 @@ const MusicSelectSheet = observer(function MusicSelectSheet({ library, chosen, c
 
 const coverColors = ['#82BECD', '#EEA994', '#A4B7E7', '#99CFAC', '#DEB887'];
 
-/** A piece without a picture always has the same colour. */
+/** Pieces without a picture get a colour, always the same one for the same piece. */
 const MusicCover = ({ piece: { id, image } }: { piece: MusicModel }) => {
   const sum = [...id].reduce((all, letter) => all + letter.charCodeAt(0), 0);
   return (
@@ -125,7 +125,7 @@ const MusicCover = ({ piece: { id, image } }: { piece: MusicModel }) => {
   );
 };
 
-/** Beside the piece that sounds under the film. */
+/** Marks the piece that is chosen for the film. */
 const PlayingBars = () => (
   <i className={css.bars} aria-hidden="true">
     <i />

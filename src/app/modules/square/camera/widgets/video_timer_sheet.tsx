@@ -9,7 +9,7 @@ interface Props {
   close: () => void;
 }
 
-/** How long the film is to be. */
+/** Lets the resident choose the length of the film. */
 export const showVideoTimerSheet = (page: SquareCameraVideoController) =>
   nav.sheet((close) => <VideoTimerSheet page={page} close={close} />, { clear: true });
 

@@ -47,7 +47,7 @@ export async function sendRepair({ type, place, detail, pictures }: CaseAnswers,
   };
   const waiting = async () => (await getMaintenanceRequestList(0, 1, 50)).rows;
   await whileOpen(form.entry, form.adding.noteEarlier(waiting));
-  // What broke once may break again, and is reported in the same words.
+  // The same fault can be reported again in the same words, so only requests that are new since the first try count.
   const isThere = async () =>
     (await waiting()).some(
       ({ id, faultType, address, description }) =>
@@ -59,7 +59,7 @@ export async function sendRepair({ type, place, detail, pictures }: CaseAnswers,
   form.entry.close();
 }
 
-/** Shown where nobody said which. */
+/** Shown when the page opens without a request, as the assistant may open it. */
 const example = CommunityMaintenanceRequestModel.fromJson({
   faultType: '电梯照明',
   address: '教育小区1号楼2单元楼道',

@@ -51,7 +51,7 @@ export const complaintFeedback: CaseQuestions = {
   },
 };
 
-/** Shown where nobody said which. */
+/** Shown when the page opens without a complaint, as the assistant may open it. */
 const example: PropertyComplaintItem = {
   complaintType: '垃圾障碍',
   address: '教育小区1号楼2单元楼道',

@@ -7,7 +7,7 @@ import { RankItemModel } from '@/app/data/models/rank_item_model';
 import { doRankLike, getRankList } from '@/app/data/providers/rank';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
 
-/** The neighbours whom the others thank most. */
+/** The honour roll of the neighbours, and the likes on it. */
 export class DiscoveryRankController {
   readonly members = new Loaded(getRankList);
   readonly #sending = new Set<Int64>();
@@ -23,14 +23,14 @@ export class DiscoveryRankController {
     return [second, first, third].filter((member) => member !== undefined);
   }
 
-  /** Those below it, with their places. */
+  /** Everybody from the fourth place on. */
   get others(): { place: number; member: RankItemModel }[] {
     return (this.members.value ?? [])
       .slice(3)
       .map((member, i) => ({ place: member.ranking || i + 4, member }));
   }
 
-  /** Shows at once, and takes back when the server refuses. */
+  /** Shows the like at once, and takes it back if the request fails. */
   async onLike({ id, liked }: RankItemModel) {
     if (!id || this.#sending.has(id)) return;
     this.#sending.add(id);

@@ -11,7 +11,7 @@ import { DiscoveryCarouselSlider } from '../widgets/discovery_carousel_slider';
 
 const titles = shortcuts.map(({ title }) => title);
 
-/** The estate at a glance, and below it posts without end. */
+/** The 发现 channel: a carousel about the estate, shortcuts, and an endless list of posts. */
 export const Discovery = () => {
   const { recommended, refreshData, onTabChanged } = useController(DiscoveryController);
   const { guideTargets } = useController(SquareHomeController);

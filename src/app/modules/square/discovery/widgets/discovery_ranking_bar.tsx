@@ -12,7 +12,7 @@ interface Props {
   /** In design units. */
   height: number;
   color: string;
-  /** Without it, the bar shows no like. */
+  /** Without it, the bar has no like button. */
   onLike?: () => void;
 }
 

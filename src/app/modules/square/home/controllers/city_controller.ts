@@ -11,7 +11,7 @@ export const cityPosts = () =>
     idOf: ({ id }) => id,
   });
 
-/** What the neighbours write, with their pictures. */
+/** The 图文 channel: the neighbours' posts of pictures and text. */
 export class CityController implements Controller {
   readonly posts = cityPosts();
   private readonly home;

@@ -18,14 +18,17 @@ import { CachedFollowVideoController } from '../../video/controllers/cached_foll
 import { SquareHomeController } from './square_home_controller';
 
 const pageSize = 15;
-/** The film on the screen, then those that residents are likely to see next. */
+/** The films that get a player, as distances from the current page, in the order in which they are prepared. */
 const near = [0, 1, -1, 2, -2];
-/** In milliseconds: then the next film gets its turn, too. */
+/** In milliseconds: after this time, the next film is prepared even if this one isn't ready. */
 const longestPreparation = 2000;
-/** In milliseconds: a film on the screen that takes longer to begin has the slow network to itself, for so long at most. */
+/**
+ * In milliseconds: if the film on the screen isn't ready after `quickStart`, the network is slow. The other films then
+ * wait until this one has buffered enough, for `longestAlone` at most.
+ */
 const quickStart = 1000;
 const longestAlone = 20_000;
-/** So many films before the last one, the next ones are fetched. */
+/** More films are fetched when only this many are left. */
 const reserve = 3;
 
 /**
@@ -42,13 +45,13 @@ export class FollowController implements Controller {
   page = 0;
   /** The page whose film the resident has stopped. */
   pausedPage?: number = undefined;
-  /** The newest films are on their way; the others go on meanwhile. */
+  /** True while the newest films load; the current one plays on. */
   isRefreshing = false;
 
-  /** Where the films hang on the pages: more films must not put another one under the one that plays. */
+  /** Ties a film to a page. All others are counted from it, so loading more never replaces the current film. */
   private anchor: { page: number; post?: ImgtItemModel } = { page: 0 };
   #arrangement = 0;
-  /** The assistant, from whose tab the resident may come, has let go of microphone and loudspeaker. */
+  /** True once the assistant has released the microphone and the loudspeaker. The resident may come from its tab. */
   private isQuiet = false;
   readonly #watched = new Set<Int64>();
   private readonly home;
@@ -62,14 +65,14 @@ export class FollowController implements Controller {
   onInit() {
     reelPrefetchController.prepare().catch(handleError);
     this.#stops = [
-      // The list is on its way before the resident turns to this channel. Films are too heavy for that.
+      // The list loads as soon as the square is in view, before this channel opens. The films are too large for that.
       reaction(
         () => this.home.isInView,
         (isInView) => isInView && this.videos.open(),
         { fireImmediately: true },
       ),
       reaction(() => [this.posts, this.isActive], this.warmWindow),
-      // A page without any film that can be played isn't the end of them.
+      // If none of the loaded films can be played, the next ones are fetched.
       reaction(
         () => this.posts.length === 0 && this.videos.items.length > 0 && !this.videos.isLoading,
         (isMissing) => isMissing && !this.videos.error && this.videos.loadMore(),
@@ -99,7 +102,7 @@ export class FollowController implements Controller {
     reelPrefetchController.cancelAll();
   }
 
-  /** Nothing plays behind another tab, channel, page or app. */
+  /** Whether this channel is in view. Films only play then. */
   get isActive() {
     return this.home.isInView && this.home.channel === 0;
   }
@@ -107,13 +110,13 @@ export class FollowController implements Controller {
   private async awaitQuiet(isActive: boolean) {
     this.isQuiet = false;
     if (!isActive) return;
-    // The assistant hears that it is out of view once this tab is drawn.
+    // The assistant only notices that it is out of view after this tab has been painted.
     await new Promise<void>(afterPaint);
     await services.maybe(PetManagerTab)?.waitForAudioTransition();
     this.isQuiet = this.isActive;
   }
 
-  /** What can be played. */
+  /** The films that can be played. */
   get posts(): ImgtItemModel[] {
     return this.videos.items.filter(({ videoUrl }) => videoUrl);
   }
@@ -122,7 +125,7 @@ export class FollowController implements Controller {
     return this.posts[this.realIndexOf(page)];
   }
 
-  /** None while there is none, or when the films have moved under it. */
+  /** The player on this page; undefined while there is none, or while it still has another film. */
   controllerOf(page: number): CachedFollowVideoController | undefined {
     const player = this.players.get(page);
     return player?.url === this.videoOf(page)?.videoUrl ? player : undefined;
@@ -135,7 +138,7 @@ export class FollowController implements Controller {
     return length > 0 ? ((place % length) + length) % length : 0;
   }
 
-  /** The resident has swiped; the strip is still moving. */
+  /** Called as soon as a swipe is decided, while the pages are still moving. */
   onPageChanged(page: number) {
     if (page === this.page) return;
     const post = this.videoOf(page);
@@ -147,7 +150,7 @@ export class FollowController implements Controller {
     if (this.posts.length - this.realIndexOf(page) <= reserve) this.videos.loadMore();
   }
 
-  /** Gives the films near the screen their players, one whenever the phone has time, and takes those of all others. */
+  /** Creates players for the films near the screen, one at a time, and disposes of all others. */
   async warmWindow() {
     const arrangement = ++this.#arrangement;
     const pages = near.map((distance) => this.page + distance);
@@ -160,7 +163,7 @@ export class FollowController implements Controller {
       if (page !== this.page && !(await canPrepare(url))) continue;
       if (arrangement !== this.#arrangement) return;
       this.ensurePlayer(page);
-      // All at once, they would keep the one on the screen waiting.
+      // Films that load at the same time would delay the one on the screen.
       const player = this.players.get(page);
       const begun = clock.now();
       await when(() => player?.state !== 'preparing', { timeout: longestPreparation }).catch(() => undefined);
@@ -208,7 +211,7 @@ export class FollowController implements Controller {
   private endRefresh() {
     this.isRefreshing = false;
     if (this.videos.error) {
-      // Without any film, the page itself says why.
+      // Without any film, the page itself shows the error.
       if (this.posts.length > 0) toast(this.videos.error);
       return;
     }
@@ -244,13 +247,13 @@ export class FollowController implements Controller {
   }
 }
 
-/** Phones play no file that is still growing: there, films get ready once they are wholly on the phone. */
+/** Whether a film can be prepared in advance. Phones can't play a file that is still growing, only a complete one. */
 const canPrepare = async (url: string) => !isNative() || (await reelPrefetchController.isCached(url));
 
 const cached = {
   async find(url: string) {
     if (await canPrepare(url)) return reelPrefetchController.getPlayablePath(url);
-    // It plays from the server. The others go on from where they are once this one flows.
+    // This film plays from the server, so all other downloads pause until it has buffered enough.
     reelPrefetchController.cancelAll();
     return url;
   },

@@ -13,9 +13,9 @@ import { squareTracker } from '../../behavior/square_behavior_tracker';
 export const channels = ['视频', '发现', '图文'];
 const discovery = 1;
 
-/** Which of the square's three channels is open, and whether anybody sees it. */
+/** Which of the square's three channels is open, and whether the square is in view. */
 export class SquareHomeController implements Controller {
-  /** Raised whenever a channel is to be drawn afresh, from its top. */
+  /** Incremented when a channel is opened or tapped again, which shows it anew, from its top. */
   version = 0;
   readonly guide: FeatureGuideController;
   readonly guideTargets = {
@@ -70,7 +70,7 @@ export class SquareHomeController implements Controller {
     this.version++;
   }
 
-  /** The channel that an opener asks for, as a number or a text; anything else changes nothing. */
+  /** Opens the channel with this index, given as a number or text. Anything else is ignored. */
   applyInitialIndex(value: unknown) {
     const channel = Number(typeof value === 'string' ? parseInt64(value) : value);
     if (channel in channels) this.onTabChanged(channel, false);

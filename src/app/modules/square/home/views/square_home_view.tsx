@@ -25,7 +25,7 @@ export const SquareHomeView = observer(function SquareHomeView({ active }: { act
     squareTracker.showEmbeddedPage(squareChannel);
     return () => squareTracker.hideEmbeddedPage(mainTabs[entry.find(MainTabs).currentTab]?.label ?? '');
   }, [active, entry]);
-  // A film plays in one place only, also where the square lies over the tabs once more.
+  // The square may be open as a tab and as a page above it. Only the upper one shows its channel: no film plays twice.
   const isOnTop = entry === nav.pages.findLast(({ name }) => ['/main/tab', '/square/home'].includes(name));
   const Channel = views[channel] ?? Discovery;
   return (

@@ -4,7 +4,7 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { PostCard } from './post_card';
 
-/** The page gets the record itself: what it says of likes and comments shows here, too. */
+/** Passes the whole post, so that the page can show it at once. */
 const open = (item: ImgtItemModel) => nav.push('/imgt/detail', { item });
 
 export const DataList = ({ posts }: { posts: PagedList<ImgtItemModel> }) => (

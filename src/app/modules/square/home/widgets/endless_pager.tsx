@@ -4,43 +4,43 @@ import css from './endless_pager.module.css';
 
 interface Props {
   page: number;
-  /** As soon as the finger has decided; the strip is still on its way. */
+  /** Called as soon as a swipe is decided, while the strip is still moving. */
   onPage: (page: number) => void;
-  /** The strip has come to rest: time for what would hold it up. */
+  /** Called when the strip has stopped: the time for work that would make it stutter. */
   onRest: () => void;
   children: (page: number) => ReactNode;
 }
 
 /** A finger moves this far, in pixels, before a tap becomes a swipe. */
 const slop = 8;
-/** In pixels a millisecond: a quicker finger turns the page however short its way. */
+/** In pixels per millisecond: a faster swipe turns the page, however short it is. */
 const flick = 0.25;
-/** The part of a page that a slow finger has to pull it. */
+/** The part of a page's height that a slow swipe must cover to turn it. */
 const enough = 0.22;
 const around = [-1, 0, 1];
 
 interface Finger {
   id: number;
-  /** Where it came down, and where the strip stood. */
+  /** Where the finger and the strip were when the swipe began, in pixels. */
   from: number;
   place: number;
   isPulling: boolean;
-  /** The latest movement, for its speed. */
+  /** The latest movement, with its speed in pixels per millisecond. */
   last: { y: number; at: number; speed: number };
 }
 
 /**
- * Pages one above the other, without end in both directions. Only those beside the one in view exist, and what moves is
- * the strip that holds them: neither React nor the layout has a part in it.
+ * Pages one above the other, without end in both directions. Only the page in view and its two neighbours are rendered.
+ * A swipe moves the strip that holds them with a transform, without work for React or the layout.
  */
 export function EndlessPager({ page, onPage, onRest, children }: Props) {
   const strip = useRef<HTMLDivElement>(null);
   const finger = useRef<Finger>(undefined);
-  /** What the strip rests on, or is on its way to. */
+  /** The page on which the strip rests, or to which it is moving. */
   const aim = useRef(page);
   const [middle, setMiddle] = useState(page);
 
-  // Somebody else has chosen the page.
+  // `page` was changed from outside, not by a swipe.
   useLayoutEffect(() => {
     if (aim.current === page) return;
     aim.current = page;
@@ -67,7 +67,8 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
     if (!current.isPulling) {
       if (Math.abs(y - current.from) < slop) return;
       currentTarget.setPointerCapture(pointerId);
-      // It may still be on its way from the last swipe; the next page must be there before it comes into view.
+      // The strip may still be moving from the last swipe, so its current offset counts. The pages beside the one that
+      // it moves to must be rendered before they come into view.
       current.isPulling = true;
       current.from = y;
       current.place = new DOMMatrix(getComputedStyle(box).transform).m42;
@@ -92,7 +93,7 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
     const { clientHeight: height } = box;
     const { speed, at, y } = current.last;
     const pulled = (current.place + y - current.from) / height + aim.current;
-    // A finger that has come to a halt throws nothing.
+    // A finger that stopped before it was lifted doesn't throw the page.
     const thrown = timeStamp - at < 120 && Math.abs(speed) > flick ? Math.sign(speed) : 0;
     const turned = thrown || (Math.abs(pulled) > enough ? Math.sign(pulled) : 0);
     if (type !== 'pointercancel') aim.current -= turned;
@@ -100,7 +101,7 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
     box.dataset.moving = 'true';
     box.style.transform = `translateY(${-100 * aim.current}%)`;
     if (aim.current !== page) onPage(aim.current);
-    // Pulled all the way, there is nothing left to move.
+    // If the finger has pulled the page all the way, no transition follows, and `onTransitionEnd` isn't called.
     if (box.getAnimations().length === 0) rest();
   }
 
@@ -142,7 +143,7 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
           </div>
         ))}
       </div>
-      {/* Screen readers have no finger to swipe with. */}
+      {/* For screen readers, which can't swipe. */}
       {[1, -1].map((step) => (
         <button key={step} type="button" className="unseen" onClick={() => turn(step)}>
           {step > 0 ? '下一个视频' : '上一个视频'}

@@ -7,7 +7,7 @@ import search from '@/assets/images/search.svg?raw';
 import { channels, SquareHomeController } from '../controllers/square_home_controller';
 import css from './home_nav_bar.module.css';
 
-/** The place, the channels and the way to the search; over films it is only its words. */
+/** The square's top bar: place, channels and search. It has no background over films. */
 export const HomeNavBar = observer(function HomeNavBar() {
   const { channel, onTabChanged, guideTargets } = useController(SquareHomeController);
   return (

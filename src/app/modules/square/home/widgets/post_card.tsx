@@ -19,7 +19,7 @@ interface Props {
   onTap: (post: ImgtItemModel) => void;
 }
 
-/** A post among others: who, what, and what one can say to it. */
+/** A post in a list: its author, text and pictures, with buttons to like and comment. */
 export const PostCard = observer(function PostCard({ post, onTap }: Props) {
   const { publisherUser, reaction } = post;
   const openComments = () =>
@@ -69,10 +69,10 @@ export const PostCard = observer(function PostCard({ post, onTap }: Props) {
   );
 });
 
-/** The server says how far away it was written, or when. */
+/** `time` is either the distance to where the post was written or its age. Only the distance is shown. */
 const metaText = (time: string) => (/m|距离/.test(time) ? time.trim() : '近期发布');
 
-/** Three lines of it, and all of them once the resident asks. */
+/** Shows three lines of the text, and all of it after a tap on 全文. */
 function PostText({ text, onTap }: { text: string; onTap: () => void }) {
   const words = useRef<HTMLSpanElement>(null);
   const [isLong, setLong] = useState(false);

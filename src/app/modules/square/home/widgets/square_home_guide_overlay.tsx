@@ -4,7 +4,7 @@ import { FeatureGuideOverlay } from '@/app/core/widgets/feature_guide_overlay';
 import { DiscoveryController } from '../../discovery/controllers/discovery_controller';
 import { SquareHomeController } from '../controllers/square_home_controller';
 
-/** What the tab's first-run guide says. The last two steps point at the shell, the others at the page. */
+/** The steps of the guide. The last two point at the app's publish button and tab bar, the others at this page. */
 const steps = [
   {
     label: '社区定位',
@@ -48,7 +48,7 @@ const steps = [
   },
 ];
 
-/** Shows new residents around, once the discoveries are there to be pointed at. */
+/** The guide for new residents. It starts once the 发现 channel has loaded what it points at. */
 export const SquareHomeGuideOverlay = observer(function SquareHomeGuideOverlay() {
   const { guide, channel } = useController(SquareHomeController);
   const { isLoading } = useController(DiscoveryController);

@@ -6,13 +6,13 @@ import { SquareImgtImgdView } from '../views/square_imgt_imgd_view';
 
 declare global {
   interface PageTypes {
-    /** A post's pictures, the one at `initialPage` first. What is said here stands on the page that opened it, too. */
+    /** A post's pictures, from `initialPage` on. The opener shares its `comments`, so new ones appear there, too. */
     '/square/imgt/imgd': { args: { detail: ImgtItemModel; initialPage: number; comments: Comments } };
   }
 }
 
 export default page(SquareImgtImgdView, (entry) => {
-  // The assistant opens pages by their names alone.
+  // The assistant can open this page without a post.
   if (entry.arg('detail')) entry.put(SquareImgtImgdController);
   else entry.close();
 });

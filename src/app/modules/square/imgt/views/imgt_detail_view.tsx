@@ -46,7 +46,7 @@ const DetailWidget = ({ post, onPicture }: { post: ImgtItemModel; onPicture: (pl
   <article className={css.post}>
     <p className={css.text}>
       {post.displayText.split(/(#[^\s@#]+)/).map((words, i) =>
-        // Every second piece is a topic.
+        // `split` also returns the topics, as every second piece.
         i % 2 ? (
           // biome-ignore lint/suspicious/noArrayIndexKey: the text stays as it is
           <span key={i} className="teal">

@@ -4,7 +4,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { cityPosts } from '../../home/controllers/city_controller';
 import { DataList } from '../../home/widgets/data_list';
 
-/** The neighbours' posts on a page of their own, for whoever is sent here from elsewhere. */
+/** The posts of the 图文 channel on a page of their own, which the assistant can open. */
 export const ImgtListView = () => {
   const [posts] = useState(cityPosts);
   return (

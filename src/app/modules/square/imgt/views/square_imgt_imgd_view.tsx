@@ -8,7 +8,7 @@ import { SquareImgtImgdController } from '../controllers/square_imgt_imgd_contro
 import { TopLine } from '../widgets/top_line';
 import css from './square_imgt_imgd_view.module.css';
 
-/** The pictures of a post, with all that can be done about the post. */
+/** The pictures of a post, with buttons to comment, like, chat and download. */
 export const SquareImgtImgdView = observer(function SquareImgtImgdView() {
   const page = useController(SquareImgtImgdController);
   const { imgtDetail: post, currentPage, comments } = page;

@@ -16,7 +16,7 @@ function sharePost({ id, title }: ImgtItemModel) {
   return showWechatShareSheet(shareLink('/imgt/detail', id));
 }
 
-/** On top of a post's pages: whose it is, with the ways to follow them and to pass it on. */
+/** The top bar of a post's pages: its author, with buttons to follow them and to share the post. */
 export const TopLine = observer(function TopLine({ post }: { post?: ImgtItemModel }) {
   return (
     <header className={css.bar}>

@@ -14,7 +14,7 @@ import { ensureSignedIn } from '@/app/modules/community_life/ensure_signed_in';
 import { listingPages } from '../listing_pages';
 import { toOrderBuyModel } from '../to_order_buy_model';
 
-/** One thing, home or job on offer, and what neighbours ask about it. */
+/** One listing (a used thing, a home or a job) with its comments. */
 export class ListingDetailController {
   readonly listing = new Loaded<Listing>(() => this.fetch());
   readonly messages: Comments;
@@ -33,7 +33,7 @@ export class ListingDetailController {
     return listing;
   }
 
-  /** The page doesn't wait for it: a heart may fill a moment later. */
+  /** Loads whether the resident has liked or favourited the listing. The page doesn't wait for this. */
   private async askReactions({ reaction }: Listing) {
     if (!TokenService.isSignedIn) return;
     const of = [this.id, reactionKinds[this.kind], TokenService.userId] as const;
@@ -53,7 +53,7 @@ export class ListingDetailController {
   toBuy = once(async () => {
     if (!this.listing.value || !ensureSignedIn()) return;
     await nav.push('/order/square', toOrderBuyModel(this.listing.value));
-    // It may be the resident's own by now.
+    // The resident may have bought it.
     await this.listing.refresh();
   });
 }

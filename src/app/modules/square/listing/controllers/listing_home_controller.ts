@@ -5,7 +5,7 @@ import type { Listing } from '@/app/data/models/listing';
 import type { ListingKind } from '@/app/data/models/my_listing';
 import { getListings } from '@/app/data/providers/listings';
 
-/** Everything of one kind that neighbours offer, or what of it has a certain word in its title. */
+/** The neighbours' listings of one kind, which can be searched by title. */
 export class ListingHomeController {
   readonly typed = new TextController();
   readonly focus: { current: HTMLElement | null } = { current: null };

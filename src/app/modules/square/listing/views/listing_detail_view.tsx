@@ -105,7 +105,7 @@ const DetailBlock = observer(function DetailBlock({ listing }: { listing: Listin
         </span>
       </div>
       {!listing.isOn && <b className={css.gone}>已售出或已下架</b>}
-      {/* Titles are mostly made from the text itself. */}
+      {/* Most titles are the beginning of the description and needn't be shown twice. */}
       {!description.startsWith(title) && <h1>{title}</h1>}
       <p>{description}</p>
       <AttrBlock attrs={listing.propertyList} columnCount={columns} />

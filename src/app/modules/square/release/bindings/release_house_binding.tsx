@@ -4,7 +4,7 @@ import { ListingFormView } from '../views/listing_form_view';
 
 declare global {
   interface PageTypes {
-    /** With an item, as the server has it, the form changes that one. */
+    /** With `item`, a listing as the server returned it, the form edits that listing. Otherwise it creates one. */
     '/release/house': { args?: { item: Json }; result: true };
   }
 }

@@ -23,7 +23,10 @@ const part = (type: ReleaseInfoTextModel['type'], text: string): ReleaseInfoText
   userInfoModel: null,
 });
 
-/** Words that begin with "#" are topics, up to a gap or the next one. */
+/**
+ * Splits a text into plain parts and topics. A topic begins with "#" and ends at a blank, an "@" or the next "#", or
+ * after `longestTopic` characters.
+ */
 export function partsOf(text: string): ReleaseInfoTextModel[] {
   const parts: ReleaseInfoTextModel[] = [];
   const addText = (more: string) => {
@@ -43,7 +46,7 @@ export function partsOf(text: string): ReleaseInfoTextModel[] {
   return parts;
 }
 
-/** Where an "@" was typed or pasted: the one before the caret, or else the first of what is new. */
+/** The index of an "@" that was just typed or pasted: the one before the caret, or else the first in the new text. */
 export function newMention(before: string, after: string, caret: number): number | undefined {
   const added = after.length - before.length;
   if (added <= 0) return undefined;
@@ -65,9 +68,9 @@ export class Description {
     makeAutoObservable(this, { field: false, mentioned: observableRef }, { autoBind: true });
   }
 
-  /** As the server keeps it: those mentioned stand at the end. */
+  /** The description in the server's format, in which the mentioned friends come last. */
   get json(): string {
-    // Everybody can read it: friends' phone numbers stay out.
+    // Everybody can read a post, so friends' phone numbers are masked.
     const people = this.mentioned.map(({ userId, nickName, avatar }) => ({
       ...part(3, `@${maskPhoneNumber(nickName)}`),
       userInfoModel: { ownerId: userId, nickName: maskPhoneNumber(nickName), avatar, phone: '' },
@@ -81,7 +84,7 @@ export class Description {
     this.mentioned = mentioned;
   }
 
-  /** After each edit, but not while an input method still composes. */
+  /** Called after each edit, except while an input method is composing. A new "@" opens the list of friends. */
   noteEdit() {
     const { text } = this.text;
     const at = newMention(this.#seen, text, this.selection[0]);
@@ -89,12 +92,12 @@ export class Description {
     if (at !== undefined) this.insertAtUser(at);
   }
 
-  /** After the text was changed by anything but typing. */
+  /** Called after the text was changed by anything but typing, so that no "@" in it counts as new. */
   noteRewrite() {
     this.#seen = this.text.text;
   }
 
-  /** Lets the resident choose a friend, who takes the place of the "@" at `at`. */
+  /** Lets the resident choose a friend to mention, and then removes the "@" at `at`. */
   async insertAtUser(at?: number) {
     await showSelectPersonDialog(this.mentioned, ([friend]) => {
       if (!friend) return;
@@ -123,7 +126,7 @@ export class Description {
     return [this.textarea?.selectionStart ?? length, this.textarea?.selectionEnd ?? length];
   }
 
-  /** In the field itself, so that the caret stays where the change was. */
+  /** Changes the text in the field itself, too, so that the caret stays at the change. */
   private replace(start: number, end: number, insert: string) {
     this.textarea?.setRangeText(insert, start, end, 'end');
     this.text.text = this.#seen = this.text.text.slice(0, start) + insert + this.text.text.slice(end);

@@ -8,21 +8,21 @@ import { playableCopy } from '@/app/modules/album/playable_copy';
 import { toCommonFilm } from '@/platform/film_format';
 import { frameOf } from '@/platform/film_frame';
 
-/** In seconds: films often begin in the dark. */
+/** The second of the film that becomes its cover; many films begin in the dark. */
 const coverAt = 1;
 
 const failed = '视频上传失败，请检查网络后重试';
-/** What the server and the network say, for residents. */
+/** Messages for the resident, by what the error contains. */
 const troubles: [sign: RegExp, text: string][] = [
   [/413|too large/i, '视频文件超过服务器允许的大小'],
   [/timeout|超时/i, '视频上传超时，请检查网络后重试'],
   [/服务器未返回视频地址/, '视频上传完成，但服务器合并失败'],
 ];
 
-/** A film on its way to the server. What has arrived isn't sent again, however often publishing is tried. */
+/** Uploads a film and its cover. What has been uploaded isn't sent again when the resident retries. */
 export class FilmUpload {
   step: 'preparing' | 'sending' | 'waiting' = 'preparing';
-  /** Of the step, from 0 to 1. */
+  /** The progress of this step, from 0 to 1. */
   progress = 0;
   #fitting?: File = undefined;
   private film = '';
@@ -32,12 +32,12 @@ export class FilmUpload {
     makeAutoObservable<this, 'file'>(this, { file: false });
   }
 
-  /** For the draft: what the server has of it. */
+  /** The addresses of what has been uploaded, for the draft. */
   get sent(): Json {
     return { size: this.file.size, film: this.film, cover: this.cover };
   }
 
-  /** The phone has ended the app since, and the same film was chosen once more. */
+  /** Takes over what was uploaded before the phone ended the app, if the same film was chosen again. */
   restore({ size, film, cover }: Json) {
     if (size !== this.file.size) return;
     this.film = String(film);
@@ -74,7 +74,7 @@ export class FilmUpload {
     this.progress = 0;
   }
 
-  /** Once all is sent, the server still has work to do with it. */
+  /** Once everything is sent, the server still has to process the film. */
   private note(part: number) {
     this.progress = Math.min(1, part);
     if (this.step === 'sending' && part >= 1) this.step = 'waiting';

@@ -4,7 +4,7 @@ import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { PostForm } from './post_form';
 
-/** A post of pictures and text on its way to the square. */
+/** Publishes a post of pictures and text. */
 export class ReleaseImgtController implements Controller {
   readonly pictures = new PictureList();
   readonly form: PostForm;

@@ -6,7 +6,6 @@ import { UploadProgress } from '../widgets/upload_progress';
 import { FilmUpload } from './film_upload';
 import { PostForm } from './post_form';
 
-/** A film on its way to the square. */
 export class SquareReleaseVideoController implements Controller {
   readonly film: File;
   readonly form: PostForm;
@@ -27,7 +26,7 @@ export class SquareReleaseVideoController implements Controller {
     await this.form.publish(async () => ({ type: 2, ...(await this.sendFilm()) }));
   }, msgSnackbar);
 
-  /** Nothing else can be done meanwhile. */
+  /** Uploads the film under a dialog that can't be dismissed. */
   private async sendFilm() {
     nav.dialog(() => <UploadProgress upload={this.upload} />, { dismissible: false });
     const dialog = nav.top;

@@ -5,21 +5,21 @@ import type { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import { optimizedTextLayout } from '@/app/data/providers/ai';
 
-/** Lets the server put a text into better words; the resident's own can be had back. */
+/** Has the server improve the wording of a text. The resident can restore their own text afterwards. */
 export class Wording {
   private own?: string = undefined;
   private better = '';
 
   constructor(
     private readonly text: TextController,
-    /** The first of them says what it is about. */
+    /** The first picture is sent along, as a hint to what the text is about. */
     private readonly pictures?: PictureList,
     private readonly onWritten = () => {},
   ) {
     makeAutoObservable<this, 'onWritten'>(this, { onWritten: false }, { autoBind: true });
   }
 
-  /** Until something else is written. */
+  /** True until the improved text is edited. */
   get canRestore() {
     return this.own !== undefined && this.text.text === this.better;
   }

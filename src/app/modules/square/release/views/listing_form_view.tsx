@@ -29,12 +29,12 @@ const forms = [
   { label: '发房源', route: '/release/house' },
 ] as const;
 
-/** A form that is open already still holds what was written in it: the way there leads back. */
+/** Opens a form. If it is already open further down, goes back to it, because it still holds what was written there. */
 async function openForm(route: string) {
   if (!nav.pages.some(({ name }) => name === route)) return nav.push(route);
   for (let left = nav.page; left?.name !== route; left = nav.page) {
     await nav.back();
-    // The resident would rather stay.
+    // The resident has chosen to stay in the current form.
     if (nav.page === left) return;
   }
 }
@@ -97,12 +97,12 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
 
 interface NeededProps {
   form: ListingFormController;
-  /** Of the answer; without one, it is the pictures and the text. */
+  /** The label of the answer; undefined for the pictures and the text. */
   label?: string;
   children: ReactNode;
 }
 
-/** Comes into view when it is what publishing lacked, and stays marked until it is answered. */
+/** Scrolls into view if publishing failed because of this answer, and stays marked until that is corrected. */
 const Needed = observer(function Needed({ form, label, children }: NeededProps) {
   const box = useRef<HTMLDivElement>(null);
   const lack = form.lack?.label === label ? form.lack : undefined;
@@ -164,7 +164,7 @@ interface ChoiceProps {
 }
 
 const Choice = observer(function Choice({ question, answer, of }: ChoiceProps) {
-  // The field says more than the chip.
+  // `AttrSection` has a text field for 其他, which replaces the dictionary's own 其他.
   const options = (of?.value ?? []).filter(({ dictLabel }) => !question.showOther || dictLabel !== '其他');
   return (
     <>

@@ -3,7 +3,7 @@ import ai from '@/assets/images/ai.webp';
 import type { Wording } from '../controllers/wording';
 import css from './ai_line.module.css';
 
-/** Offers better words for what was written, and the way back. */
+/** Offers to improve the wording of the text, and to restore the original. */
 export const AiLine = observer(function AiLine({ wording }: { wording: Wording }) {
   return (
     <div className={css.line}>

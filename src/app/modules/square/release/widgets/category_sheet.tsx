@@ -11,7 +11,7 @@ interface Props<T> {
   chosen?: T;
 }
 
-/** Asks what a post is about; nothing when the sheet is closed without 确定. */
+/** Lets the resident choose the category of a post; resolves with undefined when the sheet is closed without 确定. */
 export const showReleaseContentCategoryPicker = <T extends string>(props: Props<T>) =>
   nav.sheet<T>((close) => <CategorySheet {...props} close={close} />, { pullable: false });
 

@@ -22,7 +22,7 @@ interface Props {
   onPublish: Once<[], unknown>;
 }
 
-/** The page on which any post for the square is written. */
+/** The page on which posts of pictures and of films are written. */
 export const PostFormPage = ({ form, children, onPublish }: Props) => (
   <div className="screen">
     <CommonAppBar title="发布" actions={<PrimaryBtn text="发布" size="low" onTap={onPublish} />} />
@@ -78,7 +78,7 @@ const ReleaseEditor = observer(function ReleaseEditor({ form }: { form: PostForm
   );
 });
 
-/** An "@" only counts once the input method has decided what was typed. */
+/** Only looks for a new "@" once the input method has finished composing. */
 function DescriptionField({ form: { description } }: { form: PostForm }) {
   const isComposing = useRef(false);
   return (

@@ -11,7 +11,7 @@ import css from './term_sheet.module.css';
 
 interface Props {
   term: Term;
-  /** The form's own answers. They only change once all of them are right. */
+  /** Returns the form's answer for a key. The sheet only changes the answers once all of them are valid. */
   answer: (key: string) => TextController;
 }
 

@@ -4,7 +4,7 @@ import css from './upload_progress.module.css';
 
 const steps = { preparing: '视频处理中', sending: '视频上传中', waiting: '服务器处理中，请稍候' };
 
-/** How far a film is on its way to the server. */
+/** The progress of a film's upload. */
 export const UploadProgress = observer(function UploadProgress({ upload }: { upload: FilmUpload }) {
   const { step } = upload;
   const percent = `${Math.floor(upload.progress * 100)}%`;

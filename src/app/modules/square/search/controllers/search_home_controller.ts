@@ -24,7 +24,7 @@ export class SearchHomeController {
     this.text.text = word;
     squareTracker.recordSearch(word);
     await nav.push('/search/list', word);
-    // The word is part of it now.
+    // The server has added the word to the history.
     this.history.refresh();
   }
 }

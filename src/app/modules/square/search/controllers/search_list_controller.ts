@@ -12,13 +12,13 @@ import { squareTracker } from '../../behavior/square_behavior_tracker';
 
 export const resultTabs = ['图文', '视频', '团购', '用户', '社区活动'];
 
-/** What a word finds, by kind. Each kind is searched when the resident turns to it. */
+/** The search results, with a tab for each kind. A tab only searches once it is opened. */
 export class SearchListController implements Controller {
   readonly text;
   tab = 0;
   /** What was searched for last; typing alone changes no list. */
   private word;
-  /** The word that each list shows. */
+  /** The word that each tab was last searched for, by the tab's index. */
   readonly #shown = new Map<number, string>();
 
   readonly articles = new PagedList((page, size) =>

@@ -23,7 +23,7 @@ import { TopBar } from '../widgets/top_bar';
 const again = { retryText: '重新加载' };
 const nothing = <EmptyState text="没有找到相关内容，换个词试试" />;
 
-/** What was found, by kind. */
+/** The search results, with a tab for each kind. */
 export const SearchListView = observer(function SearchListView() {
   const found = useController(SearchListController);
   const results: (() => ReactNode)[] = [

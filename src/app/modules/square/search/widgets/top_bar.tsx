@@ -8,7 +8,7 @@ interface Props {
   onSearch: () => void;
 }
 
-/** The way back, and the field for the word. */
+/** The back button and the search field. */
 export const TopBar = ({ controller, onSearch }: Props) => (
   <header className={css.bar}>
     <BackButton />

@@ -5,7 +5,7 @@ import { UserFollowView } from '../views/user_follow_view';
 
 declare global {
   interface PageTypes {
-    /** Whose page it is. */
+    /** The id of the resident whose page it is. */
     '/user/follow': { args?: Int64 };
   }
 }

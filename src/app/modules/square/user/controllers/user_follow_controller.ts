@@ -22,7 +22,7 @@ export class UserFollowController implements Controller {
   readonly id: Int64;
   tab = 0;
   readonly card = new Loaded(() => getCommunityStats({ userId: this.id }));
-  /** Their works; and what the one who looks has kept, whoever's page it is. */
+  /** Their posts, and the favourites of the signed-in resident, whoever's page it is. */
   readonly lists = [
     new PagedList((page, size) => getImgtList(page, size, { userId: this.id }), { size: 15, describe }),
     new PagedList((page) => getMyFollowFavorites(page, TokenService.userId), { size: 15, describe }),
@@ -70,7 +70,7 @@ export class UserFollowController implements Controller {
   }
 
   private async refreshFollowStatus() {
-    // The button then offers to follow; a second follow changes nothing.
+    // If this fails, the button offers to follow them. Following them a second time changes nothing.
     if (!this.isOwn) await reactions.askFollowing(this.id).catch(() => undefined);
   }
 

@@ -21,7 +21,7 @@ import { UserFollowController } from '../controllers/user_follow_controller';
 import { UserPostRow } from '../widgets/user_post_row';
 import css from './user_follow_view.module.css';
 
-/** A neighbour's page: who they are, what they have posted, and the way to them. */
+/** A neighbour's page: their profile and posts, with buttons to follow and write to them. */
 export const UserFollowView = observer(function UserFollowView() {
   const user = useController(UserFollowController);
   const [isOverWords, setOverWords] = useState(false);
@@ -37,7 +37,7 @@ export const UserFollowView = observer(function UserFollowView() {
       <ScrollView
         className={`grow ${css.scroller}`}
         onRefresh={user.refreshData}
-        // The cover is about as high as that.
+        // The cover's height is about 0.6 of the page's width.
         onScroll={({ currentTarget: { scrollTop, clientWidth } }) =>
           setOverWords(scrollTop > 0.6 * clientWidth)
         }

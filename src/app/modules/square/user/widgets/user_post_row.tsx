@@ -7,7 +7,7 @@ interface Props {
   onTap: (post: ImgtItemModel) => void;
 }
 
-/** A post in the diary of a neighbour: the day, the words and the pictures. */
+/** A post on a neighbour's page: date, text and pictures. */
 export const UserPostRow = ({ post, onTap }: Props) => {
   const [day, month] = dateLines(post.createdAt);
   const isVideo = post.type === 2;

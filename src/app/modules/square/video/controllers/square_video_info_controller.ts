@@ -46,7 +46,7 @@ export class SquareVideoInfoController implements Controller {
     return !this.isPaused && this.isInForeground && nav.page === (this.entry as unknown as Entry);
   }
 
-  /** What the opener handed over plays at once; the server's record follows. */
+  /** Plays the film at once if the opener has passed it, then fetches the server's record. */
   async loadDetail() {
     this.error = '';
     if (this.post) this.show(this.post);

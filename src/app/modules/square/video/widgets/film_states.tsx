@@ -12,12 +12,12 @@ export const FilmLoading = ({ text }: { text: string }) => (
 
 interface Props {
   text: string;
-  /** There is nothing to see, and nothing is wrong. */
+  /** `text` isn't an error, so there is no warning icon and no automatic retry. */
   isEmpty?: boolean;
   onRetry: () => void;
 }
 
-/** What stands in place of a film that isn't there. */
+/** Shown in place of a film that is missing or can't be loaded. */
 export const FilmNotice = ({ text, isEmpty, onRetry }: Props) => {
   useAgain(!isEmpty, onRetry);
   return (

@@ -22,13 +22,13 @@ interface Props {
   onRetry: () => void;
 }
 
-/** One film, and what residents can do with it. Its cover stands there until the film has a picture. */
+/** One film with its text and buttons. Its cover is shown until the film has a picture. */
 export const VideoItem = observer(function VideoItem(props: Props) {
   const { post, player, isPaused, isOverTabs, onTogglePlay, onRetry } = props;
   const expand = async () => {
     if (!isPaused) onTogglePlay();
     const other = await showPublisherVideoSheet(post);
-    // Whoever has gone on to another film starts this one again themselves.
+    // After another film was opened, this one stays paused until the resident taps it.
     if (other) return void nav.push('/square/video/info', other);
     if (!isPaused) onTogglePlay();
   };

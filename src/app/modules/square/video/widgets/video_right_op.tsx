@@ -16,7 +16,7 @@ import css from './film.module.css';
 
 const nobody = UserInfoModel.fromJson({});
 
-/** Beside a film: whose it is, and what a neighbour may do with it. */
+/** The column beside a film: its author, with buttons to like, comment, favourite and share. */
 export const VideoRightOp = observer(function VideoRightOp({ post }: { post: ImgtItemModel }) {
   const { reaction } = post;
   const openComments = () =>

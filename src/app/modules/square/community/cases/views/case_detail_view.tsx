@@ -9,7 +9,7 @@ import css from './case_views.module.css';
 
 interface Props {
   title: string;
-  /** The kind, the place and the story, each under its name. */
+  /** Type, place and description, in this order, each with its label. */
   lines: readonly [label: string, text: string][];
   pictures: string[];
   isHandled: boolean;

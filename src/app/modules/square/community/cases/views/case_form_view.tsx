@@ -10,7 +10,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { CaseForm, notYetOnline } from '../controllers/case_form';
 import css from './case_views.module.css';
 
-/** Reports a fault, complains, or answers what has been done about it. */
+/** The form for a repair, a complaint, or feedback on either. */
 export const CaseFormView = observer(function CaseFormView() {
   const { questions, type, addressController, detailController, imgList, isOnline, chooseType, submit } =
     useController(CaseForm);

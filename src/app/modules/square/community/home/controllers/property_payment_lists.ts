@@ -7,9 +7,9 @@ import { getPropertyBillList } from '@/app/data/providers/property_payment';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import { askPropertyPaymentTime } from '../widgets/property_payment_time_filter_sheet';
 
-/** The resident's bills, open and paid, of all times or some. */
+/** The resident's unpaid and paid bills, which can be filtered by year and month. */
 export class PropertyPaymentLists {
-  /** 0 for what is to be paid, 1 for what has been. */
+  /** 0 for unpaid bills, 1 for paid ones. */
   paymentTab = 0;
   time: PropertyPaymentTime = {};
   readonly lists = (['UNPAID', 'PAID'] as const).map(
@@ -22,7 +22,7 @@ export class PropertyPaymentLists {
   );
 
   constructor(entry: Entry) {
-    // A payment may arrive when its page has been left.
+    // A payment may only be confirmed after its page was closed.
     openBills.follow(entry, () => this.refreshPropertyPayments());
     makeAutoObservable(this, { lists: false, time: observableRef }, { autoBind: true });
   }
@@ -33,7 +33,7 @@ export class PropertyPaymentLists {
     this.paymentTab = tab;
   }
 
-  /** The server knows no months. */
+  /** The server can't filter by time, so the loaded bills are filtered here. */
   visiblePropertyPayments(tab: number): PropertyPaymentItem[] {
     return (this.lists[tab]?.items ?? []).filter((bill) => bill.isOf(this.time));
   }

@@ -18,15 +18,15 @@ export const tabTitles = [
   '人脸门禁',
 ] as const;
 
-/** All that residents have to do with the property manager. */
+/** The 社区服务 page, with a tab for each service of the property manager. */
 export class SquareCommunityHomeController implements Controller {
   currentTab = 0;
-  /** What the server says in place of a list. */
+  /** The server's message when it doesn't answer with a list of notices. */
   noNotices = '';
   readonly noticeList = new PagedList((page, size) => this.getNotices(page, size), { size: 15 });
   readonly activityList = new PagedList(getCommunityActivityList, { size: 15 });
   readonly bills: PropertyPaymentLists;
-  /** Those that wait, and those that are done. */
+  /** The open requests and the handled ones. */
   readonly maintenanceLists = ([0, 1] as const).map(
     (status) => new PagedList((page, size) => getMaintenanceRequestList(status, page, size), { size: 50 }),
   );
@@ -42,7 +42,7 @@ export class SquareCommunityHomeController implements Controller {
     onReturn(this.entry, this.renew);
   }
 
-  /** What is in view: the resident may have added to it, and the manager may have seen to it. */
+  /** Refreshes the open tab: the resident may have added a request, or the property manager may have handled one. */
   private renew() {
     const lists: Record<string, { renew(): unknown }[]> = {
       社区公告: [this.noticeList],
@@ -69,7 +69,7 @@ export class SquareCommunityHomeController implements Controller {
     } else {
       squareTracker.trackAction('click', '切换社区服务', { name });
       this.currentTab = tab;
-      // Also once more, where they couldn't be had before.
+      // Loads the bills the first time, and again if that has failed.
       if (name === '物业缴费') this.bills.loadPropertyPayments();
     }
   }

@@ -7,7 +7,7 @@ import type { PropertyPaymentTime } from '@/app/data/models/property_payment';
 
 const months = ['全部', ...Array.from({ length: 12 }, (_, i) => `${i + 1}月`)];
 
-/** Lets the resident choose a year, a month, both or neither; nothing when the sheet is closed without 保存. */
+/** Lets the resident choose a year, a month, both or neither; undefined when the sheet is closed without 保存. */
 export const askPropertyPaymentTime = (chosen: PropertyPaymentTime) =>
   nav.sheet<PropertyPaymentTime>((close) => <PropertyPaymentTimeFilterSheet start={chosen} close={close} />, {
     pullable: false,
