@@ -7,7 +7,7 @@ import css from './record_card.module.css';
 interface Props {
   picture?: ReactNode;
   title: ReactNode;
-  /** Between the title and the small print. */
+  /** Shown between `title` and `note`. */
   text?: string;
   note: ReactNode;
   /** At the right end. */

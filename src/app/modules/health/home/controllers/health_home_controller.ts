@@ -31,7 +31,7 @@ import { clock } from '@/platform/clock';
 /** Values older than this are fetched anew when the tab comes into view. */
 const staleAfter = 60_000;
 
-/** How the family is. Other screens find it to learn who the resident is, and to have it look again. */
+/** The family's health data. Other pages read the resident's own data here, and refresh it after a change. */
 export class HealthHomeController implements Controller {
   selectedRelationId: Int64 = 0;
   readonly relatives = new Loaded(getHealthRelations);
@@ -39,7 +39,7 @@ export class HealthHomeController implements Controller {
   /** Whether the prize draw is on. */
   readonly blindBox = new Loaded(getBlindBoxActivityEntry);
 
-  /** By the id of the relation. Each member has a record of their own, so that none ever shows under another's name. */
+  /** By relation id. Each member has their own `Loaded`, so that no data ever shows under another member's name. */
   private readonly homes = observable.map<Int64, Loaded<HealthHomeDataModel>>([], { deep: false });
   private added: HealthRelationModel[] = [];
   #loadedAt = 0;
@@ -53,7 +53,7 @@ export class HealthHomeController implements Controller {
     this.loadPage();
   }
 
-  // Who is in the family
+  // Family members
 
   private get own(): HealthRelationModel {
     return ownRelation(this.homes.get(0)?.value);
@@ -87,9 +87,9 @@ export class HealthHomeController implements Controller {
     return this.own.phone;
   }
 
-  // How they are
+  // Health data
 
-  /** Nothing for a member whom the server doesn't list yet. */
+  /** The selected member's data; undefined for a member whom the server doesn't list yet. */
   get homeData(): Loaded<HealthHomeDataModel> | undefined {
     return this.homes.get(this.selectedRelationId);
   }
@@ -120,21 +120,21 @@ export class HealthHomeController implements Controller {
       this.selectedRelationId = found.relationId;
       await this.homeOf(found.relationId).refresh();
     } else {
-      // Somebody who has left the family is no longer looked at.
+      // If the selected member has left the family, `selectedRelation` is the resident.
       this.selectedRelationId = this.selectedRelation.relationId;
     }
   }
 
-  /** Pulling down. What was there stays when it fails. */
+  /** Called on pull-to-refresh. After a failure the old data stays, and a message says why. */
   async onRefresh() {
     await this.loadPage();
     const error = this.homeData?.error || this.relatives.error;
     if (error) msgSnackbar(error);
   }
 
-  /** The tab came into view. */
+  /** Called each time the page becomes visible. */
   shown() {
-    // Whoever has said no is not asked again at every visit.
+    // Only the first visit may ask for the location permission: after a refusal, later ones don't ask again.
     AppLocationService.to.ensureLocation({ requestPermission: !this.#hasLocated });
     this.#hasLocated = true;
     if (clock.now() - this.#loadedAt > staleAfter) this.loadPage();
@@ -159,9 +159,9 @@ export class HealthHomeController implements Controller {
     await this.loadPage();
   }
 
-  // Ways from here
+  // Opening other pages
 
-  /** Pages about the member in view. Whoever isn't listed yet has an archive and nothing else. */
+  /** Opens a page about the selected member. Members whom the server doesn't list yet only have an archive. */
   openTool(route: string, args: object = {}) {
     if (!this.isWaitingForServer()) nav.push(route, { ...this.relationArgument, ...args });
   }
@@ -182,7 +182,7 @@ export class HealthHomeController implements Controller {
     nav.push('/health/metric/detail', { metric, values, relativeId: this.selectedRelationId });
   }
 
-  /** The number at the way there is the whole family's, so it leads to somebody who has warnings. */
+  /** The button counts the whole family's warnings, so the page opens with a member who has some. */
   onWarningTap() {
     const relations = this.relations.filter((relation) => !relation.isProvisional);
     const warned = [this.selectedRelation, ...relations].find(({ warningCount }) => warningCount > 0);
@@ -193,7 +193,7 @@ export class HealthHomeController implements Controller {
   openArchive() {
     const { selectedArchiveFileId: fileId, selectedRelation: relation } = this;
     if (fileId <= 0 && this.isWaitingForServer()) return;
-    // While nothing has come yet, or nothing could be loaded, the page looks for the archive itself.
+    // Only loaded data can tell that there is no archive. Without it, the archive page looks for one itself.
     if (fileId <= 0 && this.homeData?.value) return toast('当前档案不存在');
     nav.push('/health/archive', { fileId, relation });
   }
@@ -207,7 +207,7 @@ export class HealthHomeController implements Controller {
     return this.selectedArchiveFileId > 0 ? { fileId: this.selectedArchiveFileId } : {};
   }
 
-  /** 五运六气, which is read from the hour of birth. */
+  /** Opens 五运六气, which is derived from the birthday in the archive. */
   openYunqi = once(async (title: string) => {
     if (this.isWaitingForServer()) return;
     const { selectedArchiveFileId, selectedRelationId, relationArgument } = this;
@@ -254,11 +254,11 @@ export class HealthHomeController implements Controller {
       if (await askConfirm({ message, confirmText: '去绑定' })) this.openDevices();
       return;
     }
-    // Around the default place, nobody would be looked after.
+    // Not `currentLocation`: it may be the default place, and a fence there would protect nobody.
     nav.push('/health/geofence', { locationInfo: AppLocationService.to.knownLocation?.toJson(), relationId });
   });
 
-  /** Photos are read for whoever is signed in, also those of a relative. */
+  /** The server files every result under the signed-in resident, even if the photo shows a relative. */
   openSelfExam() {
     nav.push('/health/self-exam');
     if (!this.selectedRelation.isSelf) toast('检测结果会记在您自己名下');

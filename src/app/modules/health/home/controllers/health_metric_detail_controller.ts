@@ -15,12 +15,12 @@ import { getHealthChart, type MetricRange } from '@/app/data/providers/health_ch
 
 export interface MetricArguments {
   metric: HealthMetricDetailType;
-  /** The member's latest values, to be seen until the chart has come. */
+  /** The member's latest values, shown until the chart has loaded. */
   values?: Partial<Record<HealthMetricDetailType, string>>;
   relativeId?: Int64;
 }
 
-/** The days of a range that ends on that day. "周" is five of them. */
+/** The days of `range` up to `end`. "周" covers five days. */
 export function rangeUntil(end: Date, range: MetricRange): DayRange {
   const year = end.getFullYear();
   const starts = {
@@ -32,7 +32,7 @@ export function rangeUntil(end: Date, range: MetricRange): DayRange {
   return { start: starts[range], end: dayOf(end) };
 }
 
-/** How one metric of a member went over some days. */
+/** One metric of a member over a range of days. */
 export class HealthMetricDetailController implements Controller {
   metric: HealthMetricDetailType;
   /** Undefined while the resident has chosen other days. */
@@ -70,19 +70,22 @@ export class HealthMetricDetailController implements Controller {
     return this.metric === 'bmi' ? ['周', '月', '年'] : ['日', '周', '月', '年'];
   }
 
-  /** The newest value of these days, else the newest there is. Points stand for single measurements only within one day. */
+  /**
+   * The latest value of the selected days, else the latest of all. Charts over several days hold averages: if they end
+   * today, the latest measurement is shown instead.
+   */
   get latest(): string {
     const newest = [this.chart.value?.latest, this.known.value?.[this.metric]];
     if (this.currentRange !== '日' && isSameDay(this.selectedDateRange.end, today())) newest.reverse();
     return newest.find((value) => value && value !== noValue) ?? noValue;
   }
 
-  /** It was measured before the days that are shown. */
+  /** Whether `latest` was measured outside the selected days. */
   get isOlder() {
     return this.chart.value !== undefined && !this.chart.value.latest && this.latest !== noValue;
   }
 
-  /** In its first days, the year holds nothing that isn't shown already. */
+  /** Whether the year has days before the selected ones. In early January it may have none. */
   get hasEarlierDaysInYear() {
     const { start, end } = this.selectedDateRange;
     return rangeUntil(end, '年').start < start;

@@ -1,4 +1,4 @@
-/** How much of an ID card's number may be seen: 330106********1234. */
+/** Masks the middle of an ID card number: 330106********1234. */
 export function maskIdCard(number: string): string {
   const { length } = number;
   if (length <= 4) return number;

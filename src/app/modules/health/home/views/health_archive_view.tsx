@@ -87,7 +87,7 @@ export const HealthArchiveView = observer(function HealthArchiveView() {
   );
 });
 
-/** Who may only read sees what isn't known, and nothing that asks for an answer. */
+/** In a read-only archive, empty fields show "--" instead of a hint, and none is marked as required. */
 const Row = observer(function Row(props: FormRowProps) {
   const { isReadOnly } = useController(HealthArchiveController);
   return <FormRow {...props} {...(isReadOnly && { hintText: '--', required: false })} />;

@@ -29,7 +29,7 @@ import { HealthTools } from '../widgets/health_tools';
 import { MemberSelector } from '../widgets/member_selector';
 import css from './health_home_view.module.css';
 
-/** "健康": how each member of the family is, and the way to everything about health. */
+/** The "健康" page: the health data of each family member, and the way to all other health pages. */
 export const HealthHomeView = observer(function HealthHomeView({ active = true }: { active?: boolean }) {
   const { onRefresh, shown, loadPage, openSelfExam } = useController(HealthHomeController);
   const entry = useEntry();
@@ -104,7 +104,7 @@ const Warnings = observer(function Warnings({ ref }: { ref: Ref<HTMLButtonElemen
   );
 });
 
-/** It steps aside for whoever looks further down, where it would cover the ways to the reports. */
+/** Moves aside once the page is scrolled down, where it would cover the report buttons. */
 const BlindBox = observer(function BlindBox({ isAside }: { isAside: boolean }) {
   const { value, error } = useController(HealthHomeController).blindBox;
   if (!value?.visible || error) return null;

@@ -22,7 +22,7 @@ import css from './health_metric_detail_view.module.css';
 
 const slashed = (day: Date) => dayText(day).replaceAll('-', '/');
 
-/** One metric of a member: its newest value, and how it went. */
+/** One metric of a member: its latest value and a chart. */
 export const HealthMetricDetailView = observer(function HealthMetricDetailView() {
   const page = useController(HealthMetricDetailController);
   const { metric, currentRange, availableRanges, selectedDateRange, latest, isOlder } = page;

@@ -26,7 +26,7 @@ function BirthSheet({ chosen, close }: Props) {
   const [date, setDate] = useState(start);
   const [hour, setHour] = useState(() => BaZiUtil.normalizeBirthday(chosen).split(' ')[1] ?? '');
   const birthday = `${dayText(date)} ${hour}`.trim();
-  // Nobody was born tonight yet.
+  // If today is selected, only the hours up to now can be chosen.
   const past = isSameDay(date, until) ? hours.slice(0, new Date(clock.now()).getHours() + 2) : hours;
   return (
     <DateSheetFrame title="选择生日" onCancel={() => close()} onConfirm={() => close(birthday)}>
@@ -49,7 +49,7 @@ function BirthSheet({ chosen, close }: Props) {
   );
 }
 
-/** What the wheels stand for, while they turn. */
+/** Shows the 八字 and the age for the selected birthday. */
 function BirthNote({ birthday, age }: { birthday: string; age: number }) {
   const [pillars, setPillars] = useState('');
   useEffect(() => {

@@ -53,7 +53,7 @@ const steps = [
   },
 ];
 
-/** Shows new residents around, once there is something to see. */
+/** The guide for new residents. It starts once the health data has loaded. */
 export const HealthHomeGuideOverlay = observer(function HealthHomeGuideOverlay({
   guide,
 }: {

@@ -22,7 +22,7 @@ const columns: Record<string, HealthMetricDetailType[]> = {
   right: ['bloodSugar', 'heartRate', 'sleep'],
 };
 
-/** On the figure, at their height. */
+/** Captions on the figure, with their distance from the top in design units. */
 const captions = { '五  运  六  气': 298, '精 气 神   藏象   经络   穴位': 362, '基 础 数 据': 429 };
 
 interface Props {
@@ -30,7 +30,7 @@ interface Props {
   score: Ref<HTMLParagraphElement>;
 }
 
-/** The latest of everything that is measured, around a figure of light. */
+/** The selected member's latest values, arranged around a human figure. */
 export const HealthOverview = observer(function HealthOverview({ ref, score }: Props) {
   const { homeData, selectedRelationId, loadPage } = useController(HealthHomeController);
   const hasFailed = Boolean(homeData?.error) && !homeData?.value;
@@ -51,7 +51,7 @@ export const HealthOverview = observer(function HealthOverview({ ref, score }: P
         </div>
       ) : (
         Object.entries(columns).map(([side, metrics]) => (
-          // The values of another member come in anew.
+          // The id in the key replays the entry animation when another member is selected.
           <div key={`${side} ${selectedRelationId}`} className={css.column} data-side={side}>
             {metrics.map((metric) => (
               <Metric key={metric} metric={metric} />
@@ -67,7 +67,7 @@ export const HealthOverview = observer(function HealthOverview({ ref, score }: P
   );
 });
 
-/** For somebody of whom there is nothing to see: why, and how that can change. */
+/** Shown if a member has no values: says why, and offers a refresh or their devices. */
 const Hint = observer(function Hint() {
   const { homeData, selectedRelation, loadPage, openDevices } = useController(HealthHomeController);
   if (selectedRelation.isProvisional) {

@@ -37,7 +37,7 @@ const tools: Tool[] = [
   { title: '档案信息', icon: archive, open: (home) => home.openArchive() },
 ];
 
-/** What the family may look after for each other. */
+/** The tools that are shown for a relative, in this order. */
 const relativeOrder = ['体检自传', '体征监测', '专家评估', '档案信息'];
 const relativeTools = relativeOrder.flatMap((name) => tools.filter(({ title }) => title === name));
 
@@ -53,7 +53,7 @@ interface Props {
   reports: Ref<HTMLElement>;
 }
 
-/** The ways to everything else about the health of the member in view. */
+/** Buttons for all other health pages of the selected member. */
 export const HealthTools = observer(function HealthTools({ actions, reports }: Props) {
   const home = useController(HealthHomeController);
   return (

@@ -8,7 +8,7 @@ import add from '@/assets/images/health_member_add.svg?raw';
 import { HealthHomeController } from '../controllers/health_home_controller';
 import css from './member_selector.module.css';
 
-/** Whose health is shown, and the way to somebody new. */
+/** Selects the family member whose data is shown, and adds new members. */
 export const MemberSelector = observer(function MemberSelector({ ref }: { ref: Ref<HTMLElement> }) {
   const home = useController(HealthHomeController);
   const { relations, selectedRelationId, relatives, onMemberChanged, loadPage } = home;

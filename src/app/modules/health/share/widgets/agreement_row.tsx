@@ -9,7 +9,7 @@ interface Props {
   onToggle: () => void;
 }
 
-/** Above the button that needs it. */
+/** A consent to tick, shown above the button that requires it. */
 export const AgreementRow = ({ text, isAgreed, onToggle }: Props) => (
   <button type="button" className={css.agreement} aria-pressed={isAgreed} onClick={onToggle}>
     <Icon svg={isAgreed ? ticked : unticked} size={18} />

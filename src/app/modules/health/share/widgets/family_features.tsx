@@ -10,7 +10,7 @@ const features = [
   { icon: medicine, title: '用药提醒', text: '用药情况远程监督' },
 ];
 
-/** What a family gets from looking after its health together. */
+/** Lists what family health management offers. */
 export const FamilyFeatures = () => (
   <>
     <img className={css.hero} src={hero} alt="" />

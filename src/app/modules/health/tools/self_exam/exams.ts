@@ -3,7 +3,7 @@ import eye from '@/assets/images/eye_icon.webp';
 import face from '@/assets/images/face_icon.webp';
 import tongue from '@/assets/images/tongue_icon.webp';
 
-/** How the pages call each exam, and what they look for. */
+/** The texts and icon for each exam. */
 export const examWords: Record<
   SelfExam,
   { title: string; short: string; part: string; recognition: string; icon: string }

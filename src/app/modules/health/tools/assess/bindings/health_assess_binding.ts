@@ -6,7 +6,7 @@ import { HealthAssessView } from '../views/health_assess_view';
 
 declare global {
   interface PageTypes {
-    /** One assessment by its id, also handed over whole; else the latest of a member, or of the resident. */
+    /** Shows the assessment with this id (`assess`, if given), else the latest of the member or the resident. */
     '/health/assess': {
       args?: {
         relationId?: Int64 | string;

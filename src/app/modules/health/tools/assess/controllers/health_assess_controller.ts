@@ -4,7 +4,7 @@ import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { getHealthAssessDetail, getHealthAssessInfo } from '@/app/data/providers/health_records';
 
-/** What an expert thinks of somebody's health. */
+/** An expert's assessment of a family member's health. */
 export class HealthAssessController {
   readonly assessment = new Loaded(async () => {
     if (this.assessId <= 0) return getHealthAssessInfo(this.relationId);

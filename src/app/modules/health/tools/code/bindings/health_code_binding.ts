@@ -5,7 +5,7 @@ import { HealthCodeView } from '../views/health_code_view';
 
 declare global {
   interface PageTypes {
-    /** The resident's own code. What the health tab knows of them counts for more than the arguments. */
+    /** The resident's own health code. Data from the health page takes precedence over these arguments. */
     '/health/code': {
       args?: { fileId?: Int64 | string; name?: string; userName?: string; phone?: string };
       result: undefined;

@@ -7,7 +7,6 @@ import { getHomeHealthDeviceDetail } from '@/app/data/providers/health_devices';
 import { HealthDeviceController } from './health_device_controller';
 import { RingConnection } from './ring_connection';
 
-/** One bound device. */
 export class HealthDeviceDetailController implements Controller {
   device?: HealthDeviceItem;
   /** Only for rings. */
@@ -28,7 +27,7 @@ export class HealthDeviceDetailController implements Controller {
     if (this.device && !this.device.isWearable) this.readHomeDevice(this.device);
   }
 
-  /** The server knows more of it than was seen when it was bound, if it said then what to ask for. */
+  /** Adds what the server knows about a home device, if its binding has an id to request that by. */
   private async readHomeDevice(known: HealthDeviceItem) {
     const id = homeDeviceId(known);
     if (id <= 0) return;

@@ -6,7 +6,7 @@ import { ownPreferences } from '@/app/data/services/own_preferences';
 
 const key = 'home_health_devices';
 
-/** What stands at home is bound by its serial number. The server has no list of it, so the phone remembers. */
+/** Devices in the resident's home, bound by serial number. The server has no list of them, so the phone keeps one. */
 export class HomeDevices {
   all: HealthDeviceItem[] = asMaps(readJson(ownPreferences.get(key) ?? '')).map(homeDevice);
 

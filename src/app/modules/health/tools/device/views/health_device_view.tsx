@@ -12,7 +12,7 @@ import { HealthDeviceController } from '../controllers/health_device_controller'
 import { DevicePicture } from '../widgets/device_picture';
 import css from './device_pages.module.css';
 
-/** What kinds of devices there are. */
+/** The catalogue of devices that can be bound. */
 export const HealthDeviceView = observer(function HealthDeviceView() {
   const { deviceCategories } = useController(HealthDeviceController);
   return (
@@ -27,7 +27,7 @@ export const HealthDeviceView = observer(function HealthDeviceView() {
   );
 });
 
-/** The shelves stand where other pages have their title. */
+/** Shows the categories as tabs, in place of a title. */
 const Bar = observer(function Bar() {
   const { deviceCategories, selectedCategory, switchCategory } = useController(HealthDeviceController);
   const all = deviceCategories.value ?? [];

@@ -5,12 +5,12 @@ import { HealthGeofenceView } from '../views/health_geofence_view';
 
 declare global {
   interface PageTypes {
-    /** The fence of a member of the family; without one, the resident's own. Answers with the saved fence. */
+    /** The geofence of a family member; without `relationId`, the resident's own. Returns the saved fence. */
     '/health/geofence': {
       args?: {
         /** Where the map starts. */
         locationInfo?: Json;
-        /** The name of a place, as somebody said it. */
+        /** The name of a place, as the resident told it to 小屿. */
         location?: string;
         /** In metres. */
         radius?: number;

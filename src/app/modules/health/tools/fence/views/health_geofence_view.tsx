@@ -28,7 +28,7 @@ export const HealthGeofenceView = observer(function HealthGeofenceView() {
     onInit,
   } = useController(HealthGeofenceController);
   const waitsFor = saved.isLoading ? '加载中...' : loadCurrentLocation.isRunning && '定位中...';
-  // Whoever can't be located looks for the place from there.
+  // The map shows this place until there is a centre. If the saved fence failed to load, it stays empty.
   const around = saved.error ? nowhere : AppLocationService.to.currentLocation;
   return (
     <div className="screen">

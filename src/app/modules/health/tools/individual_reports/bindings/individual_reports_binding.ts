@@ -5,7 +5,7 @@ import { IndividualReportsView } from '../views/individual_reports_view';
 
 declare global {
   interface PageTypes {
-    /** 五运六气, read from somebody's birth. */
+    /** The 五运六气 reports for a birthday. */
     '/health/reports': {
       args?: {
         title?: string;

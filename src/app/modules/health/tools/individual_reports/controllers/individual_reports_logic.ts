@@ -12,10 +12,10 @@ const said = (value: unknown) => {
   return text.toLowerCase() === 'null' ? '' : text;
 };
 
-/** The texts of a list; a single one counts as a list, too. */
+/** The non-empty texts of a list, or of a single value. */
 export const textsOf = (value: unknown): string[] => [value].flat().map(said).filter(Boolean);
 
-/** What the old almanac makes of somebody's birth: their constitution, the year's movements, and what does them good. */
+/** The 五运六气 reports, which are derived from a person's birth: their constitution, their chart and advice. */
 export class IndividualReportsLogic {
   readonly title: string;
   tab: number;
@@ -47,7 +47,7 @@ export class IndividualReportsLogic {
     return said(birthdayDate) || (birth ? BaZiUtil.formatBirthday(birth).slice(0, 10) : said(birthday));
   }
 
-  /** Whose birth it is. */
+  /** The person whom the reports are about. */
   private get member(): { name?: string; avatar?: string } {
     const { relationId = 0 } = this.entry.args ?? {};
     const { userInfo } = TokenService.to;

@@ -103,7 +103,7 @@ const IndividualReportView = ({ birthAnalysis, svgChart }: Json) => (
   </>
 );
 
-/** As a picture, a drawing from outside can neither run anything nor load anything. */
+/** Shows the server's SVG as an `<img>`, where it can neither run scripts nor load anything. */
 const Drawing = ({ title, svg }: { title: string; svg: string }) => (
   <>
     <h3>{title}</h3>

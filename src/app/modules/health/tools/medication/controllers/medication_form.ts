@@ -8,7 +8,7 @@ import { HealthMedicationModel } from '@/app/data/models/health/health_medicatio
 import type { MedicationBody } from '@/app/data/providers/health_medication';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 
-/** The answers that come from the server's dictionaries. */
+/** Fields with a fixed set of answers, and the server's dictionary that lists them. */
 export const medicationChoices = {
   doseUnit: 'qz_med_dose_unit',
   freqCode: 'qz_med_freq',
@@ -26,14 +26,14 @@ export function readAmount(text: string): number | undefined {
   return digits === undefined ? undefined : Number(digits);
 }
 
-/** What is asked for as one. */
+/** Fields that are edited together, so that changes by two people are never mixed within them. */
 const answers = [
   ['doseAmount', 'doseUnit', 'stockUnit'],
   ['startDate', 'endDate'],
   ['lowStockAlertEnabled', 'lowStockThreshold'],
 ];
 
-/** One medicine as it is written down: a new one, or a known one that is changed. */
+/** The form for a new medicine, or for changing a known one. */
 export class MedicationForm {
   readonly drugName: TextController;
   readonly drugSpec: TextController;
@@ -50,17 +50,17 @@ export class MedicationForm {
   threshold: number;
   readonly prescription = new PictureList(1);
   readonly adding = new AddOnce();
-  /** As it was when it was opened. */
+  /** The value of `written` before the resident changed anything. */
   private readonly before: string;
 
-  /** `draft` is a new one as far as it was written the last time. */
+  /** `plan` is the medicine to change. `draft` is a new one that wasn't finished on an earlier visit. */
   constructor(
     readonly plan?: HealthMedicationModel,
     draft?: Json,
   ) {
     const known = plan ?? HealthMedicationModel.fromJson(draft ?? { lowStockAlertEnabled: true });
     const { freqCode, takeTimeCodes, takeMethod } = known;
-    // Of a new one, nobody has chosen the unit that records fall back to.
+    // A new medicine starts without a unit. `known` can't be used here: it falls back to "片".
     const doseUnit = plan?.doseUnit ?? String(draft?.doseUnit ?? '');
     this.drugName = new TextController(known.drugName);
     this.drugSpec = new TextController(known.drugSpec);
@@ -80,7 +80,7 @@ export class MedicationForm {
     this.adding.resume(draft?.earlier);
   }
 
-  /** What is kept of a new one until it is saved. */
+  /** A new medicine's changes, to be kept on the phone until it is saved. */
   get draft(): Json | undefined {
     if (this.plan || !this.isChanged) return undefined;
     return { ...this.toBody([this.prescription.addresses], 0), earlier: this.adding.earlier };
@@ -113,7 +113,7 @@ export class MedicationForm {
     this.threshold = threshold;
   }
 
-  /** The first thing that keeps it from being saved. */
+  /** The message for the first invalid field. */
   get problem(): string | undefined {
     if (!this.drugName.text.trim()) return '请输入药物名称';
     if (!this.dose.trim()) return '请输入单次剂量';
@@ -147,7 +147,7 @@ export class MedicationForm {
     };
   }
 
-  /** `body` without what wasn't changed here: a relative may have, and each dose that is taken changes the stock. */
+  /** Applies the changes made here to `latest`: relatives may edit the plan too, and taken doses change its stock. */
   changesOver(latest: HealthMedicationModel, body: MedicationBody): MedicationBody {
     const bodyOf = (plan: HealthMedicationModel) =>
       new MedicationForm(plan).toBody(plan.prescriptionImages, 0);

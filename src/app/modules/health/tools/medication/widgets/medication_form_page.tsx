@@ -15,7 +15,6 @@ import { choiceLabel, type MedicationChoice, medicationChoices } from '../contro
 import css from './medication_form_page.module.css';
 import { askDose, askStockAlert } from './medication_sheets';
 
-/** A new medicine, or the one that is changed. */
 export const MedicationFormPage = observer(function MedicationFormPage() {
   const { form, saveMedication, cancel } = useController(HealthMedicationController);
   return (
@@ -114,7 +113,7 @@ const Period = observer(function Period() {
       until: new Date(year + 5, 11, 31),
     });
     if (!range) return;
-    // Who only says when it begins takes it until further notice.
+    // If only a first day was chosen, the range has one day, and the medicine is taken until further notice.
     const isOpen = isSameDay(range.start, range.end);
     form.updateDateRange(dayText(range.start), isOpen ? '' : dayText(range.end));
   };

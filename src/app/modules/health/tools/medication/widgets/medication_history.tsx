@@ -20,7 +20,7 @@ const periods = [
   { value: 6, label: '近6个月' },
 ];
 
-/** What isn't taken any more. */
+/** The medicines that are no longer taken. */
 export const MedicationHistory = observer(function MedicationHistory() {
   const { historyList, search, months, searchHistory, selectHistoryRecentMonths } =
     useController(HealthMedicationController);

@@ -23,11 +23,11 @@ interface StockAlert {
   threshold: number;
 }
 
-/** How much is taken at once. */
+/** Asks how much is taken at once. */
 export const askDose = (dose: Dose) =>
   nav.sheet<Dose>((close) => <DoseSheet before={dose} close={close} />, { pullable: false });
 
-/** From which rest on residents are warned. */
+/** Asks whether to warn about a low stock, and from which amount on. */
 export const askStockAlert = (alert: StockAlert & { unit: string }) =>
   nav.sheet<StockAlert>((close) => <StockAlertSheet before={alert} close={close} />, { pullable: false });
 

@@ -35,7 +35,7 @@ const sexes = [
   { value: '0', label: '男' },
   { value: '1', label: '女' },
 ];
-/** Archives say "2" of those whose sex nobody has entered yet. */
+/** In archives, "2" means that the sex hasn't been entered yet. */
 const sexCode = (sex: string) =>
   sex === '2' ? '' : (sexes.find(({ label }) => label === sex)?.value ?? sex);
 
@@ -56,9 +56,9 @@ const answersIn = ({ name, idCard, phone, height, weight, sex, raw }: HealthArch
 
 const isWithin = (typed: string, most: number) => Number(typed) > 0 && Number(typed) <= most;
 
-/** Before an instrument at a station measures somebody, it needs to know who they are and how they look. */
+/** The personal data and photo that an instrument at a health station needs before it measures the resident. */
 export class HealthPhotoVerifyController implements Controller {
-  /** Always the resident's own: the number in a code could be anybody's. */
+  /** Always the resident's own archive. The scanned code only names the instrument. */
   readonly archive = new Loaded(() => this.load());
   readonly instrument = new Loaded(async () => {
     const sign = /^photo_(.+)$/i.exec(this.#args.photoCode?.trim() ?? '')?.[1];
@@ -132,7 +132,7 @@ export class HealthPhotoVerifyController implements Controller {
     this.sex = (await askOption({ title: '选择性别', options: sexes, chosen: this.sex })) ?? this.sex;
   }
 
-  /** In place of the one that is there. */
+  /** Asks for a new photo in place of the current one. */
   async replacePhoto() {
     const source = await askOption({ title: '本人正脸照片', options: photoSources });
     if (source) await this.choosePhoto(source);

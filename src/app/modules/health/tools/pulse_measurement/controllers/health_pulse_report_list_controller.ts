@@ -12,7 +12,7 @@ import { readRowReportId } from './read_report_id';
 /** The pulse reports of one archive; without an id, of the resident's own. */
 export class HealthPulseReportListController {
   readonly reports: Loaded<Json[]>;
-  /** The one that is being fetched. */
+  /** The row whose report is being loaded. */
   opening?: Json = undefined;
 
   constructor(entry: Entry<'/health/pulse-measurement/reports'>) {

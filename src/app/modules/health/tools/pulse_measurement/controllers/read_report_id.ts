@@ -1,6 +1,6 @@
 import { asMap, type Int64, isMap, JsonValue } from '@/app/core/utils/json_value';
 
-/** Where the answer to a start of a measurement may hold the id of its report, the likeliest first. */
+/** Keys that may hold the report's id in the response to starting a measurement, the likeliest first. */
 const inAnswer = [
   'id',
   'reportId',
@@ -13,14 +13,14 @@ const inAnswer = [
   'reportData',
 ];
 
-/** The id of a pulse report, wherever in the server's answer it stands; 0 without one. */
+/** Finds the id of a pulse report in a response, at any depth. Returns 0 if there is none. */
 export function readReportId(answer: unknown): Int64 {
   const id = JsonValue.intValue(answer);
   if (id > 0 || !isMap(answer)) return id;
   return firstId(inAnswer.map((key) => answer[key]));
 }
 
-/** The same for a row of the list. Only its first name counts: another may be the id of another record. */
+/** Like `readReportId`, for a list row. Only the first id that is set counts: others may mean other records. */
 export function readRowReportId(row: unknown): Int64 {
   const { id, reportId, deviceReportId, visitId, report, reportData, data } = asMap(row);
   const own = JsonValue.intValue(id ?? reportId ?? deviceReportId ?? visitId);

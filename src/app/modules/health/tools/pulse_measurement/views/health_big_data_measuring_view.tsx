@@ -13,10 +13,10 @@ import { MeasureButton } from '../widgets/measure_button';
 import css from './health_big_data_measuring_view.module.css';
 
 const steps = ['采集脉搏', '接收数据', '生成报告'];
-/** Which of the steps is under way; 3 when all are done. */
+/** The index of the current step; 3 when all are done. */
 const reached = { starting: 0, collecting: 0, receiving: 1, reporting: 2, unsent: 2, broken: -1, idle: 3 };
 
-/** Keeps the resident calm while the device measures. */
+/** Shown during a measurement: its progress, and how to keep still for it. */
 export const HealthBigDataMeasuringView = observer(function HealthBigDataMeasuringView() {
   const { stage, problem, isMeasuring } = useController(HealthPulseMeasurementController);
   const runs = isMeasuring || stage === 'reporting';

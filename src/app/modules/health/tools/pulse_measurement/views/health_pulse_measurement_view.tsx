@@ -12,7 +12,7 @@ import { HealthPulseMeasurementController } from '../controllers/health_pulse_me
 import { MeasureButton } from '../widgets/measure_button';
 import css from './health_pulse_measurement_view.module.css';
 
-/** Finds and connects the pulse-diagnosis device, and begins. */
+/** Connects the pulse-diagnosis device and starts a measurement. */
 export const HealthPulseMeasurementView = observer(function HealthPulseMeasurementView() {
   const { openReports } = useController(HealthPulseMeasurementController);
   return (

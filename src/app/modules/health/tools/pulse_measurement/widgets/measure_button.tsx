@@ -7,7 +7,7 @@ import {
   measuringPage,
 } from '../controllers/health_pulse_measurement_controller';
 
-/** What comes next in a measurement; the same on both of its pages. */
+/** The button for the next step of a measurement, shared by both of its pages. */
 export const MeasureButton = () => (
   <BottomBtns>
     <Next />

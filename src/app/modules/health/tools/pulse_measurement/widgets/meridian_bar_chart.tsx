@@ -11,7 +11,7 @@ const most = 50;
 /** Rounds -0.4 to -0, as its bar hangs below the line. */
 const rounded = (value: number) => `${value < 0 ? '-' : ''}${Math.round(Math.abs(value))}`;
 
-/** How full each meridian is: above the line too much, below it too little. */
+/** A bar for each meridian. Above the line, its reading is too high; below it, too low. */
 export function MeridianBarChart({ bars }: { bars: PulseValue[] }) {
   const box = useRef<SVGSVGElement>(null);
   const [width, setWidth] = useState(319);

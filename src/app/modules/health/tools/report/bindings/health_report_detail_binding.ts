@@ -6,7 +6,7 @@ import { HealthReportDetailView } from '../views/health_report_detail_view';
 
 declare global {
   interface PageTypes {
-    /** The report as far as it is known shows until the server's is there. */
+    /** `report` is shown until the server's version has loaded. */
     '/health/report/detail': { args: { id: Int64 | string; report?: HealthReportModel }; result: undefined };
   }
 }

@@ -10,7 +10,7 @@ declare global {
 }
 
 export default page(HealthScanView, (entry) => {
-  // Whoever comes from 小屿 has no device page underneath.
+  // If 小屿 opened the scanner, there is no device page below that already has this controller.
   entry.lazyPut(HealthDeviceController);
   entry.put(HealthScanController);
 });

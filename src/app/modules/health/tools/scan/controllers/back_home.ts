@@ -1,4 +1,4 @@
 import { nav } from '@/app/core/navigation/navigator';
 
-/** Back to where the family's health is shown. */
+/** Goes back to the health page, or to the main tabs. */
 export const backHome = () => nav.popUntil(['/health/home', '/main/tab'], { orFirst: true });

@@ -16,7 +16,7 @@ export interface CabinArguments {
   fileId?: Int64 | string;
 }
 
-/** Joins an archive with a station, so that what is measured there is kept. */
+/** Binds an archive to a health station, so that measurements taken there are stored in it. */
 export class HealthScanCabinController implements Controller {
   readonly cabin = new Loaded(() => this.load());
   isAgreed = true;

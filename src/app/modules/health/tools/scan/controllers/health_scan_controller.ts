@@ -21,16 +21,16 @@ export interface ScanArguments {
   /** The device to bind. */
   deviceType?: string;
   deviceTitle?: string;
-  /** Whose archive it is about. */
+  /** The archive to bind a scanned device or station to. */
   fileId?: Int64;
-  /** To begin with typing, or with how a binding went; else the camera looks for codes. */
+  /** "manual" starts with typing a code, "success" or "failed" with the outcome of a binding, else the camera. */
   state?: string;
 }
 
 type ScanState = 'scan' | 'manual' | 'success' | 'failed';
 const otherStarts: ScanState[] = ['manual', 'success', 'failed'];
 
-/** Somebody who may be meant by a text that is no code of ours. */
+/** The search for a neighbour by a scanned text that isn't one of the app's own codes. */
 export interface Neighbour {
   text: string;
   isLoading: boolean;
@@ -42,7 +42,7 @@ export interface Neighbour {
 
 const kinds: HealthDeviceKind[] = ['watch', 'ring', 'scale'];
 
-/** Reads codes from the camera, the album and the keyboard, and leads to whatever they are for. */
+/** Reads codes from the camera, the album or the keyboard, and opens the page or binds the device they are for. */
 export class HealthScanController {
   readonly camera = new Camera('back', false, { refused: '请开启相机权限后重试' });
   readonly typed = new TextController();
@@ -73,7 +73,7 @@ export class HealthScanController {
   /** One code at a time. */
   onConfirmScanResult = once(async (scanned: string) => {
     const meant = readScanned(scanned, this.mode);
-    // The camera goes on; it tells once about a code that it keeps seeing.
+    // The camera stays on. It reports a code only once while it is in view, so the toast isn't repeated.
     if ('use' in meant && meant.use === 'nothing') return toast('请扫描有效二维码');
     this.camera.isOn = false;
     if ('page' in meant) {
@@ -82,7 +82,7 @@ export class HealthScanController {
       this.entry.replace(page, isWeb ? { ...args, url: signedInLink(String(args.url)) } : args);
       return;
     }
-    // Whoever doesn't want to wait for it scans again.
+    // Not awaited, so that another code can be scanned while the search runs.
     if (meant.use === 'neighbour') this.lookUp(meant.text);
     else await this.bind(meant.text);
   });
@@ -91,7 +91,7 @@ export class HealthScanController {
     async () => {
       const text = await AlbumUtils.pickCode();
       if (text === '') toast('未识别到二维码');
-      // The camera may have read another code meanwhile, and led on.
+      // The camera may have read a code meanwhile, which has replaced this page.
       else if (text && this.entry.isOpen) await this.onConfirmScanResult(text);
     },
     () => toast('相册识别失败，请重试'),
@@ -134,7 +134,7 @@ export class HealthScanController {
   }
 
   showDevice() {
-    // Where no device page lies underneath, that one has to be told whose it is.
+    // If no device page is open below, the detail page needs these arguments to know whose device it shows.
     this.entry.replace('/health/device/detail', { ...this.#args, device: this.#bound });
   }
 

@@ -12,7 +12,7 @@ import { addImFriend } from '@/app/data/providers/user';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
 
-/** Whose card was scanned, and the way to become friends. */
+/** The person whose card was scanned. The resident can send them a friend request. */
 export class HealthScanFriendController implements Controller {
   readonly person = new Loaded(async () => {
     if (this.fileId <= 0) throw new Failure('二维码无效');
@@ -29,7 +29,7 @@ export class HealthScanFriendController implements Controller {
     this.person.open();
   }
 
-  /** Whoever tries their own code sees what others see of them. */
+  /** Whether the resident has scanned their own card. They see it as others do. */
   get isOwn() {
     return this.person.value?.userId === TokenService.userId;
   }

@@ -4,9 +4,9 @@ import { readShareLink } from '@/app/core/widgets/share/share_link';
 import { isDoorQrCode } from '@/app/data/providers/door_access';
 
 export interface ScanMode {
-  /** "unified" reads everything, "family" only what concerns the family, anything else binds devices. */
+  /** For texts in no known form: "unified" looks up a neighbour, "family" ignores them, others bind a device. */
   scanType: string;
-  /** Whose archive a station is joined with; 0 for the resident's. */
+  /** The archive that a station is bound to; 0 for the resident's own. */
   fileId: Int64;
 }
 
@@ -14,7 +14,7 @@ export interface ScanMode {
 export type Scanned =
   { page: string; args: object | Int64 } | { use: 'nothing' } | { use: 'neighbour' | 'device'; text: string };
 
-/** The number that a code of this form carries; 0 for any other text, and where it is too long to be one. */
+/** The first number in a code of this form. 0 for any other text, and for numbers that don't fit into 64 bits. */
 function numberIn(text: string, form: RegExp): Int64 {
   const numbers = form
     .exec(text)

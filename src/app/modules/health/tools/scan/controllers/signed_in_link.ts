@@ -4,7 +4,7 @@ import { settings } from '@/settings';
 const hostOf = (address: string) => (address ? new URL(address).host : undefined);
 const isThisMachine = ({ hostname }: URL) => ['localhost', '127.0.0.1'].includes(hostname);
 
-/** Whether a page belongs to the product, and nobody on the way can listen. */
+/** Whether the token may go to this page: it must be the product's own, over HTTPS or on a developer's machine. */
 function isOwn(url: URL): boolean {
   const isSafe = url.protocol === 'https:' || (import.meta.env.MODE !== 'production' && isThisMachine(url));
   if (!isSafe) return false;
@@ -12,7 +12,7 @@ function isOwn(url: URL): boolean {
   return url.host === hostOf(settings.productionServer) && /^\/prod-api(\/|$)/.test(url.pathname);
 }
 
-/** The product's own pages know who opens them. */
+/** Adds the sign-in token to links to the product's own pages. */
 export function signedInLink(address: string): string {
   const url = new URL(address);
   const token = TokenService.to.token?.trim();

@@ -16,10 +16,10 @@ import { TokenService } from '@/app/data/services/token_service';
 import { clock } from '@/platform/clock';
 import { examOf, examWords } from '../exams';
 
-/** After a photo by itself, the resident has time to move. */
+/** After an automatic photo, the next one waits this long, so that the resident has time to move. */
 const pause = 2000;
 
-/** Takes a photo of a tongue, a face or an eye, and has it read. */
+/** Takes a photo of a tongue, a face or an eye, and has the server make a report of it. */
 export class HealthSelfExamCaptureController implements Controller {
   readonly exam: SelfExam;
   readonly camera = new Camera('front', false, {
@@ -31,11 +31,11 @@ export class HealthSelfExamCaptureController implements Controller {
   photo?: File = undefined;
   /** The server has made a report of this photo. */
   isReported = false;
-  /** Holds the watch between two photos that were taken by themselves. */
+  /** True for the length of `pause` after an automatic photo, while no other is taken. */
   isResting = false;
-  /** The resident knows what the photos are for. */
+  /** Whether the resident has agreed to the explanation of what the photos are for. */
   private isExplained = false;
-  /** Where the photo was uploaded to, and whether it may have been read without an answer. */
+  /** The address of the uploaded photo, and the request for its report. A retry goes on from here. */
   #sent = { url: '', reading: new AddOnce() };
 
   constructor(entry: Entry<'/health/self-exam/capture'>) {
@@ -48,7 +48,7 @@ export class HealthSelfExamCaptureController implements Controller {
     this.openCamera();
   }
 
-  /** Says what the photos are for before the phone asks. */
+  /** Explains what the photos are for before the phone asks for the camera permission. */
   openCamera = once(async () => {
     if (!this.isExplained && !(await CameraUtils.checkCameraPermission())) {
       const agreed = await askConfirm({
@@ -72,7 +72,7 @@ export class HealthSelfExamCaptureController implements Controller {
     this.autoDetectEnabled = isOn;
   }
 
-  /** The shutter; also pressed by the picture itself when it is clear and still. */
+  /** Takes a photo. `byItself` is false for the shutter button, true when the picture was well lit and still. */
   capturePhoto = once(
     async (byItself: boolean) => {
       if (!this.camera.live) {

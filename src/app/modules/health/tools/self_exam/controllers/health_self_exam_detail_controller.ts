@@ -10,11 +10,11 @@ import { examOf } from '../exams';
 export interface ExamDetailArguments {
   type?: string;
   id?: Int64 | string;
-  /** As the list has it. */
+  /** The entry in the list, which may hold the whole report. */
   record?: HealthSelfExamRecordModel;
 }
 
-/** One report. Some entries of the list hold theirs and have no id to fetch it by. */
+/** One report, fetched by its id. List entries without an id hold the report themselves. */
 export class HealthSelfExamDetailController {
   readonly exam: SelfExam;
   readonly report = new Loaded(() => this.load());

@@ -7,7 +7,7 @@ import { getSelfExamRecordList } from '@/app/data/providers/health_devices';
 import { TokenService } from '@/app/data/services/token_service';
 import { examOf } from '../exams';
 
-/** What the resident's photos of one kind have shown. */
+/** The reports of the resident's photos of one kind. */
 export class HealthSelfExamRecordsController {
   readonly exam: SelfExam;
   readonly records = new PagedList<HealthSelfExamRecordModel>(

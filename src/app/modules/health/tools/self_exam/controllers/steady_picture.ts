@@ -4,7 +4,7 @@ export interface Light {
   variance: number;
 }
 
-/** From pixels of red, green, blue and opacity. */
+/** `pixels` are RGBA values, as in an `ImageData`. */
 export function lightOf(pixels: Uint8ClampedArray): Light {
   let [sum, squares] = [0, 0];
   const count = pixels.length / 4;
@@ -19,21 +19,21 @@ export function lightOf(pixels: Uint8ClampedArray): Light {
   return { mean, variance: Math.max(0, squares / count - mean * mean) };
 }
 
-/** Neither dark nor glaring, and more than a wall. */
+/** Neither too dark nor too bright, and with more contrast than a bare wall. */
 const isClear = ({ mean, variance }: Light) => mean > 45 && mean < 205 && variance > 220 && variance < 3600;
 const isLike = (one: Light, other: Light) =>
   Math.abs(one.mean - other.mean) < 3.6 && Math.abs(one.variance - other.variance) < 120;
 
-/** A lens needs a moment for the light, and looking at every fifth frame is enough. */
+/** Skips frames while the camera adjusts to the light, then measures every fifth until five in a row are steady. */
 const [warmUp, every, wanted] = [12, 5, 5];
 
-/** Tells when the resident holds still in good light. */
+/** Detects when the camera's picture is well lit and still. */
 export class SteadyPicture {
   #frames = 0;
   #streak = 0;
   #last?: Light;
 
-  /** Told of each frame; measures those that count. */
+  /** Called for each frame. Returns true once the picture is steady; `measure` is only called for some frames. */
   sees(measure: () => Light): boolean {
     this.#frames += 1;
     if (this.#frames < warmUp || this.#frames % every !== 0) return false;

@@ -17,7 +17,7 @@ const ways = [
   { title: '中医问诊', icon: ask, open: () => toast('中医问诊功能开发中') },
 ];
 
-/** Which of the four diagnoses. */
+/** Lets the resident choose one of the four diagnoses. */
 export const HealthSelfExamView = () => (
   <div className="screen air">
     <CommonAppBar title="自测四诊" backgroundColor="none" />

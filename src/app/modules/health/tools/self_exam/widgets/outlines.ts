@@ -1,26 +1,26 @@
 import type { SelfExam } from '@/app/data/models/health/health_self_exam_record';
 
 type Point = [x: number, y: number];
-/** A curve from where the last one ended: two points that pull it, and its end. */
+/** A cubic Bézier curve that starts where the last one ended: two control points and its end. */
 type Curve = [Point, Point, Point];
 
 const mirror = ([x, y]: Point): Point => [1 - x, y];
 
-/** The left half, drawn on as its own mirror image. */
+/** Completes a symmetrical outline: the left half, followed by its mirror image. */
 function whole(start: Point, half: Curve[]): Curve[] {
   const starts = [start, ...half.map(([, , end]) => end)];
   const back = half.map(([one, other], i): Curve => [mirror(other), mirror(one), mirror(starts[i] ?? start)]);
   return [...half, ...back.reverse()];
 }
 
-/** In fractions of the frame. */
+/** An SVG path, with coordinates in fractions of the frame. */
 const path = (start: Point, curves: Curve[]) =>
   `M${start}${curves.map((curve) => `C${curve.join(' ')}`).join('')}Z`;
 
 const top: Point = [0.5, 0.002];
 const notch: Point = [0.5, 0.075];
 
-/** The shape that the resident fits themselves into; sizes in design units. */
+/** The outline that the face, tongue or eye has to fit into; `width` and `height` are in design units. */
 export const outlines: Record<SelfExam, { width: number; height: number; path: string }> = {
   face: {
     width: 282,

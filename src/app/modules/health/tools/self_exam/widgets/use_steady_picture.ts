@@ -3,7 +3,7 @@ import type { Camera } from '@/app/core/widgets/camera/camera';
 import { clock } from '@/platform/clock';
 import { type Light, lightOf, SteadyPicture } from '../controllers/steady_picture';
 
-/** The middle of what the lens sees, one pixel in ten each way. */
+/** Measures the middle of the camera's picture, using every tenth pixel in each direction. */
 function measure(video: HTMLVideoElement, canvas: HTMLCanvasElement): Light {
   const [width, height] = [video.videoWidth * 0.6, video.videoHeight * 0.6];
   canvas.width = Math.max(1, Math.floor(width / 10));
@@ -16,7 +16,7 @@ function measure(video: HTMLVideoElement, canvas: HTMLCanvasElement): Light {
   return lightOf(context.getImageData(0, 0, across, down).data);
 }
 
-/** Watches the camera's frames while `isOn`, and tells once when the picture is clear and still. */
+/** Watches the camera's frames while `isOn`, and calls `onSteady` once when the picture is well lit and still. */
 export function useSteadyPicture(camera: Camera, isOn: boolean, onSteady: () => void) {
   const { live } = camera;
   const tell = useEffectEvent(onSteady);

@@ -5,7 +5,7 @@ import { HealthSignView } from '../views/health_sign_view';
 
 declare global {
   interface PageTypes {
-    /** One check by its id, else the latest of a member; without one, the resident's. */
+    /** The check with `cardId`, else the latest one of a member; without `relationId`, the resident's. */
     '/health/sign': {
       args?: { relationId?: Int64 | string; cardId?: Int64 | string; showHistory?: boolean };
       result: undefined;

@@ -72,7 +72,7 @@ const Week = observer(function Week() {
   );
 });
 
-/** In the place of the next day's plan, so that nothing jumps from day to day. */
+/** Shown while a day's plan loads. It has the plan's layout, so that nothing jumps between days. */
 const Coming = () => (
   <>
     <div className={`${css.head} ${css.coming}`}>

@@ -4,10 +4,10 @@ import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { getWesternCheckDetailById } from '@/app/data/providers/health_records';
 
-/** The share of a full score, from a text such as "A级92". */
+/** Converts a score to a fraction of 100: "A级92" becomes 0.92. */
 export const scorePart = (score: string) => Math.min(1, Number(/\d+(\.\d+)?/.exec(score)?.[0] ?? 0) / 100);
 
-/** What a western check-up has found, part by part. */
+/** The report of a western check-up, with a tab for each part. */
 export class HealthWesternCheckDetailController {
   tab = 0;
   readonly detail = new Loaded(async () => {
