@@ -67,17 +67,17 @@ const groupTabs: TrackedPage[] = [
   { route: `${groupBuying}/orders`, name: '社区团购-订单', category: '团购订单' },
 ];
 
-/** The first of these keys that says something, in the arguments or in what they are about. */
+/** The first non-empty value under one of the keys, in `value` itself or in its `product`, `order` or `item`. */
 function find(value: unknown, keys: string[]): string | undefined {
   if (!isMap(value)) return undefined;
   const own = keys.map((key) => String(value[key] ?? '').trim()).find(Boolean);
   return own ?? [value.product, value.order, value.item].map((inner) => find(inner, keys)).find(Boolean);
 }
 
-/** What a page is about, as far as its arguments tell. */
+/** The id and name of what a page shows, read from its arguments. */
 function targetOf(args: unknown): TrackedTarget {
   if (!isMap(args)) return { id: args };
-  // The cards' own ids mean nothing to the server.
+  // "productId" comes first: the "id" of a `MallProduct` is the app's own, and the server doesn't know it.
   const idKeys = ['productId', 'id', 'orderId', 'tenantId', 'shopId', 'masterId'];
   return {
     id: find(args, idKeys),
@@ -85,11 +85,11 @@ function targetOf(args: unknown): TrackedTarget {
   };
 }
 
-/** Tells the server what residents look at and do in the mall and in group buying. Nobody ever waits for it. */
+/** Reports page views and actions in the mall and in group buying to the server, in the background. */
 export class LocalMallBehaviorTracker extends PageTracker {
   static readonly instance = new LocalMallBehaviorTracker();
 
-  /** What actions are counted for. */
+  /** The page that actions are reported for. */
   private page?: TrackedPage;
   private isHomeShown = false;
 
@@ -118,7 +118,7 @@ export class LocalMallBehaviorTracker extends PageTracker {
     this.browse(home);
   }
 
-  /** It was left for another tab. */
+  /** The mall's tab was left for another one. */
   hideEmbeddedHome(tab: string) {
     if (!this.isHomeShown) return;
     this.record('click', '切换主导航', { name: tab });
@@ -151,7 +151,7 @@ export class LocalMallBehaviorTracker extends PageTracker {
     this.record('search', '商品搜索', {}, { searchKeyword, filterConditions, sortMethod: '综合排序' });
   }
 
-  /** An order, a payment, a share or a favourite. */
+  /** Reports an action on the current page, such as an order, a payment, a share or a favourite. */
   record(level: string, category: string, target: TrackedTarget = {}, more: Partial<BehaviorEvent> = {}) {
     if (this.page) this.send(this.page, level, category, target, more);
   }

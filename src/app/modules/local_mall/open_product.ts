@@ -4,7 +4,7 @@ import { toast } from '@/app/core/widgets/toast';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import { mallTracker } from './local_mall_behavior_tracker';
 
-/** The services of a category, or of one kind within it. */
+/** Opens the services of a category, or of one of its subcategories. */
 export function goServiceList(title: string, firstCategoryId: Int64, secondCategoryId?: Int64) {
   mallTracker.recordClick('查看服务分类', { id: secondCategoryId ?? firstCategoryId, name: title });
   return nav.push('/mall/service-list', { title, firstCategoryId, secondCategoryId });

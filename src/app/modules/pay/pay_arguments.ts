@@ -1,25 +1,23 @@
 import type { Int64, Json } from '@/app/core/utils/json_value';
 
-/** An order that is to be paid. */
 export interface PayArguments {
-  /** Whose flow pays it: odd jobs, used things, shops; anything else is a service at home. */
+  /** An odd job, a used thing or an order from a shop; anything else is paid as a home service. */
   orderType?: 'employment' | 'secondh' | 'mall' | 'homeService';
   /** In yuan. */
   price?: number | string;
   productName?: string;
   orderNo?: string;
   orderId?: Int64 | string;
-  /** The order as whoever made it knows it; its "orderId", else its "id", comes before `orderId`. */
+  /** The order's data, as far as the caller has it. Its "orderId", else its "id", takes precedence over `orderId`. */
   orderInfo?: object;
-  /** Of a used thing, in yuan. */
+  /** The agreed price of a used thing, in yuan. */
   finalPrice?: number | string;
-  /** Where the resident goes back to: the order centre, whatever was bought, or a used thing's own page. */
+  /** Where the success page returns to: the resident's orders (of any kind), or the page of the used thing. */
   paymentSource?: 'receivedSecondHandOrders' | 'squareSecondHandDetail';
-  /** For as long as the order waits, where that is known. */
+  /** The time left to pay; undefined if unknown. */
   remainSeconds?: number;
 }
 
-/** What was paid. */
 export interface PaidArguments {
   orderType?: string;
   /** In yuan. */

@@ -1,4 +1,4 @@
-/** The server's words for cards and their records, as residents read them. */
+/** Labels for the server's names of card scopes, record types and card states. */
 const scopes: Record<string, string> = {
   GENERAL: '通用卡',
   HOME_SERVICE: '上门服务卡',

@@ -14,13 +14,13 @@ import { clock } from '@/platform/clock';
 const accepting = 60_000;
 const pause = 5000;
 
-/** Follows the prize pools while the resident looks at them. */
+/** Follows the prize pools live, while the page is open and the app is in the foreground. */
 export class BlindBoxController implements Controller {
   snapshot = emptySnapshot;
   hasPoolData = false;
   connecting = true;
   connectionError = '';
-  /** The phone's clock goes on alone until the server tells again. */
+  /** Runs by the phone's clock between two events from the server. */
   readonly poolCountdown = new Countdown();
   readonly keysCountdown = new Countdown();
 
@@ -72,7 +72,7 @@ export class BlindBoxController implements Controller {
     return Promise.all([this.keys.refresh(), this.keyIssues.refresh(), this.invitations.refresh()]);
   }
 
-  /** Also what the resident asks for who doesn't want to wait for the next try. */
+  /** Opens a new connection in place of the current one. The 重试 button calls it ahead of the automatic retry. */
   connect() {
     this.disconnect();
     if (!isInForeground()) return;
@@ -109,7 +109,7 @@ export class BlindBoxController implements Controller {
       this.poolCountdown.start(poolA.remainingSeconds ?? 0);
   }
 
-  /** The last data stays in view, and the countdown goes on. */
+  /** Retries after a pause. Until then the page keeps showing the last data, and the countdown goes on. */
   private lost(link: AbortController, reason: string) {
     if (link.signal.aborted) return;
     printDebug(`prize pool: ${reason}`);

@@ -8,7 +8,7 @@ import { TokenService } from '@/app/data/services/token_service';
 
 export type BlindBoxWinSort = 'original' | 'newest' | 'oldest' | 'reward';
 
-/** As numbers where both are some: 10 comes after 9. */
+/** Compares as numbers when both are numbers, so that "10" comes after "9". */
 function compareIssue(a: string, b: string) {
   const isNumber = (text: string) => /^\s*[+-]?\d+\s*$/.test(text);
   if (isNumber(a) && isNumber(b)) return Number(a) - Number(b);
@@ -44,7 +44,7 @@ export class BlindBoxRecordsController {
     return [...new Set(all)].filter(Boolean);
   }
 
-  /** Empty for all. A status that no record has any more would hide everything. */
+  /** Empty for all records. A chosen status that no record has any more is ignored, as it would hide everything. */
   get statusFilter() {
     return this.statuses.includes(this.status) ? this.status : '';
   }

@@ -37,7 +37,7 @@ export const BlindBoxView = () => (
   </div>
 );
 
-/** Light from behind the ball, gifts at its sides; the middle is free for the words. */
+/** The decoration at the top of the page: rays of light, with gifts and sparkles at the sides. */
 const Hero = () => (
   <div className={css.hero} aria-hidden="true">
     <img src={chest} alt="" />
@@ -56,7 +56,7 @@ const Hero = () => (
 const MainPanel = observer(function MainPanel() {
   const box = useController(BlindBoxController);
   const { snapshot, hasPoolData } = box;
-  /** Before the server has told anything, nothing is claimed. */
+  /** "--" until the first data has arrived, as a 0 would look real. */
   const shown = <T,>(value: T) => (hasPoolData ? value : '--');
   const openKeys = () => {
     box.refreshKeys();
@@ -109,7 +109,7 @@ const MainPanel = observer(function MainPanel() {
   );
 });
 
-/** Figures of any length keep to their place, with so many characters in front of them. */
+/** The font size, at most `size`, at which a figure fits into `width` after `before` characters of other text. */
 const fitting = (figure: number | string, size: number, width: number, before = 0) =>
   length(Math.min(size, width / (before + 0.6 * String(figure).length)), 'sp');
 

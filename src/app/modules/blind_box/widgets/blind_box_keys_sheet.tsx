@@ -16,7 +16,7 @@ import keyIcon from '@/assets/images/blind_box/invite_key.webp';
 import type { BlindBoxController } from '../controllers/blind_box_controller';
 import css from './blind_box_keys_sheet.module.css';
 
-/** The resident's keys, where they came from, and whom they invited. */
+/** The resident's keys (荣钥), the past issues of the prize draw, and the neighbours whom they invited. */
 export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet(props: {
   box: BlindBoxController;
   close: Close;

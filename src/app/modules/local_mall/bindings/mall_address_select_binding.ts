@@ -4,7 +4,7 @@ import { mallPage } from './mall_page';
 
 declare global {
   interface PageTypes {
-    /** Answers the chosen address, to which the mall's next order goes, too. */
+    /** Resolves with the chosen address, which the mall's next order also uses. */
     '/mall/address-select': { args?: { selectMode?: boolean }; result: AddressModel };
   }
 }

@@ -6,7 +6,7 @@ import { MallCategoryPage } from '../views/mall_category_page';
 
 declare global {
   interface PageTypes {
-    /** `service` shows what is done at home; all else is the tab's categories, beginning with that one. */
+    /** `mode` "service" shows the categories of home services; any other, those of the mall's tab, from `id` on. */
     '/mall/category': { args?: { mode?: string; id?: Int64 } };
   }
 }

@@ -6,7 +6,7 @@ import { mallPage } from './mall_page';
 
 declare global {
   interface PageTypes {
-    /** Links name the product by its number only, in the arguments or as "?productId=". */
+    /** Links only have the product's id, in the arguments or as "?productId=". */
     '/mall/group-detail': {
       args?: { product?: MallProduct; productId?: Int64 | string; id?: Int64 | string };
     };

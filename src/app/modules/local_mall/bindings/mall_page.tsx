@@ -6,15 +6,15 @@ import { NotReady } from '../widgets/not_ready';
 
 const hasAny = (entry: Entry, keys: string[]) => keys.some((key) => entry.arg(key) !== undefined);
 
-/** For pages that go on with what another has put together: the assistant may open any page, and knows nothing of that. */
+/** For pages that need arguments from another page. The assistant may open them without, and gets `NotReady`. */
 export const given = (View: ComponentType, ...keys: string[]) =>
   function Given() {
     return hasAny(useEntry(), keys) ? <View /> : <NotReady />;
   };
 
 /**
- * A page of the mall: it shares the mall's state with the others, and may have work of its own. `about` is the argument
- * without which there is nothing to show.
+ * A page of the mall, with the shared `LocalMallLogic` and possibly a controller of its own. `about` names an argument
+ * that the page needs: without it, the page shows `NotReady`.
  */
 export const mallPage = (view: ComponentType, controller?: new (entry: never) => object, about?: string) =>
   page(about ? given(view, about) : view, (entry: Entry) => {

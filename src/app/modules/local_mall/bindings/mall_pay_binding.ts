@@ -7,7 +7,7 @@ import { given } from './mall_page';
 
 declare global {
   interface PageTypes {
-    /** Pays what another page has put together, or lets the resident buy something of a shop. */
+    /** Pays an order of another page (`Due`), or shows the form to buy a shop's product (`ProductToBuy`). */
     '/mall/pay': { args: Due | ProductToBuy };
   }
 }

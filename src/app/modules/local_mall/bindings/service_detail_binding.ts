@@ -5,7 +5,7 @@ import { mallPage } from './mall_page';
 
 declare global {
   interface PageTypes {
-    /** The activity counts before the product's own. */
+    /** `actionType` and `actionId` take precedence over those of `product`. */
     '/mall/service-detail': { args: { product: MallProduct; actionType?: string; actionId?: string } };
   }
 }

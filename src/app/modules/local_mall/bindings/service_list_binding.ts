@@ -5,7 +5,7 @@ import { mallPage } from './mall_page';
 
 declare global {
   interface PageTypes {
-    /** The services of a category; with the second one, of a kind within it. */
+    /** The services of a category or, with `secondCategoryId`, of one of its subcategories. */
     '/mall/service-list': {
       args?: { title?: string; firstCategoryId?: Int64; secondCategoryId?: Int64 };
     };

@@ -12,12 +12,12 @@ import type { MallPurchase } from './mall_purchase';
 import { paidOrder } from './paid_order';
 import { leaveUnsure } from './shop_ordering';
 
-/** What the cashier has to do. The page that asks for the payment says how. */
+/** A payment for the cashier page, with the callbacks of the page that asks for it. */
 export interface Due {
   fen: () => number;
   subject: string;
   pay: (way: PayWay) => Promise<PayResult>;
-  /** Finds out what it comes to by now. */
+  /** Updates the sum that `fen` returns. */
   renew: () => Promise<unknown>;
   /** The order as the server answered it. */
   paid: () => Json;
@@ -54,7 +54,7 @@ export class CashierController {
     const { due, way } = this;
     const { outcome, message } = await due.pay(way);
     const isOver = outcome !== 'cancelled' && outcome !== 'refused';
-    // Whoever has left meanwhile stays where they are.
+    // Open no other page if the resident has left this one meanwhile.
     const isHere = this.entry.isOpen;
     if (isOver) due.close();
     if (isOver && isHere) this.leave(outcome === 'paid');

@@ -5,13 +5,13 @@ import { toast } from '@/app/core/widgets/toast';
 import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import { getLocalMallMemberCoupons } from '@/app/data/providers/mall_order';
 
-/** The coupon of the shop that makes an order cheaper, once the resident has chosen one. */
+/** The shop's coupon that the resident has chosen for an order, if any. */
 export class ChosenCoupon {
   value?: LocalMallCouponModel = undefined;
 
   constructor(
     private readonly shopId: () => Int64,
-    /** The one of an unpaid order whose place this one takes. */
+    /** The coupon of an earlier unpaid order. It can be chosen again, because the new order replaces that one. */
     private readonly held?: () => Promise<LocalMallCouponModel | undefined>,
   ) {
     makeAutoObservable<this, 'shopId' | 'held'>(
@@ -32,21 +32,21 @@ export class ChosenCoupon {
     if (chosen) this.value = chosen === 'none' ? undefined : chosen;
   }
 
-  /** Those that the order may name. */
+  /** The resident's coupons for the shop, including the one from `held`. */
   private async getUsable() {
     const [own, back] = await Promise.all([getLocalMallMemberCoupons(this.shopId()), this.held?.()]);
     return back && !own.some(({ id }) => id === back.id) ? [back, ...own] : own;
   }
 
-  /** What is left to pay of so many fen. */
+  /** The price after the coupon, in fen. */
   applyTo = (fen: number): number => this.value?.applyTo(fen) ?? fen;
 
-  /** How an order names it. */
+  /** The coupon in the fields of an order request. */
   get fields(): Json {
     return this.value ? { couponsId: String(this.value.couponsId), coupons: this.value.coupons } : {};
   }
 
-  /** It may have been used on another phone: then the order does without. */
+  /** Drops the coupon if it can't be used any more, as after an order on another phone. */
   async renew() {
     const { value } = this;
     if (!value) return;

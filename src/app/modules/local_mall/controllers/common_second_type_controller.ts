@@ -5,7 +5,7 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { KindList } from './kind_list';
 import { LocalMallLogic } from './local_mall_logic';
 
-/** What shops sell of the kinds within one category. */
+/** The subcategories of one category, with the products that shops sell. */
 export class CommonSecondTypeController {
   readonly list: KindList<MallProduct>;
 

@@ -42,7 +42,7 @@ const service = mallProduct({
   ratingText: '好评95%',
 });
 
-/** An order that nobody placed: it shows what orders look like in each state, and its pages say so. */
+/** Sample orders, one for each state. Their pages say that they are examples. */
 const demoOrders = Object.entries(states).map(([state, about], i) => ({
   number: String(211208164155625 + i),
   state,
@@ -62,7 +62,7 @@ const answers: Record<string, string> = {
 };
 const refundTypes = ['未接受服务，我要退款', '已接受服务，我要退款'] as const;
 
-/** The pages around such an order. Nothing on them reaches the server. */
+/** For the pages of a sample order. They send no changes to the server. */
 export class DemoOrderController {
   readonly order: MallOrder;
   refundType: string = refundTypes[1];

@@ -5,7 +5,7 @@ import { getHomeServiceCategoryType, getHomeServiceIndex } from '@/app/data/prov
 import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
-/** The entrance to services at home. */
+/** The data of the start page for home services. */
 export class HomeServices {
   readonly top = new Loaded(getHomeServiceIndex);
   readonly categories = new Loaded(async () => {
@@ -13,7 +13,7 @@ export class HomeServices {
     return found.length > 0 ? found : (await getHomeServiceIndex()).categories;
   });
   readonly products = new PagedList<MallProduct>((page) => {
-    // Trying again also brings what failed with them.
+    // A retry of the products also loads the other parts, if these have failed.
     this.top.open();
     this.categories.open();
     return getLocalMallProducts({ page, place: AppLocationService.to.currentLocation, mallType: '3' });

@@ -6,11 +6,11 @@ import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 
 interface Within {
   firstTypeId?: Int64;
-  /** The kind to begin with. */
+  /** The subcategory to begin with. */
   secondTypeId?: Int64;
 }
 
-/** The kinds within one category, and what there is of the chosen one. */
+/** The subcategories of one category, and the products of the chosen one. */
 export class KindList<T> {
   readonly products: PagedList<T>;
   sortType = '0';

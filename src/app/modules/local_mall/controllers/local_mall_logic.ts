@@ -12,23 +12,23 @@ import { MallHome } from './mall_home';
 import { StoreGroupBuyLogic } from './store_group_buy_logic';
 
 /**
- * What the tab and the pages of the mall have in common, a file for each subject. It lives as long as the first of them,
- * which is the tab as a rule, and so ends with the sign-in. What belongs to one page only (a detail, a search, an order)
- * is that page's own controller.
+ * The state shared by the mall's tab and its pages, with a class for each subject. It belongs to the lowest of them
+ * in the stack, usually the tab, and so lasts until the resident signs out. State that only one page needs (a detail,
+ * a search, an order) is in that page's own controller.
  */
 export class LocalMallLogic {
   readonly home = new MallHome();
   readonly homeServices = new HomeServices();
   readonly storeGroup = new StoreGroupBuyLogic();
   readonly addresses = new MallAddresses();
-  /** How the last service was paid, or was going to be. */
+  /** The payment method last chosen for a home service, preselected for the next one. */
   payWay: PayWay = 'balance';
 
   #stopWaiting = () => {};
 
   onInit() {
     mallTracker.start();
-    // Until the phone is found, everything near is that of the default place.
+    // Until the phone has been located, the lists show what is near the default place.
     this.#stopWaiting = when(
       () => AppLocationService.to.hasFreshLocation && !AppLocationService.to.isLocating,
       () => this.showNearby(),
@@ -39,14 +39,14 @@ export class LocalMallLogic {
     this.#stopWaiting();
   }
 
-  /** Also where a list is still on its way: it would be about the place before. */
+  /** Reloads the lists for the current place, also those still loading: they were requested for the old one. */
   private showNearby() {
     const { home, homeServices, storeGroup } = this;
     if (home.products.isOpened) home.products.refresh();
     for (const { products } of [homeServices, storeGroup]) if (products.isOpened) products.reload();
   }
 
-  /** Lets the resident look at another place; everything shown by distance follows. */
+  /** Lets the resident choose another place, and reloads the lists for it. */
   choosePlace = () => {
     mallTracker.recordClick('切换商圈定位');
     return showBottomLocation(AppLocationService.to.location, (place) => {

@@ -4,19 +4,19 @@ import type { Loaded } from '@/app/core/utils/loaded';
 import { crystals } from '@/app/core/utils/point_names';
 import type { LoveBeanQuote } from '@/app/data/models/local_mall_coupon_model';
 
-/** The resident's points, which pay a part of an order when they want them to. */
+/** The resident's points, which can pay a part of an order. */
 export class LoveBeans {
   private isOn = false;
 
   constructor(
-    /** What there is to pay without them, in fen. */
+    /** The price without points, in fen. */
     private readonly due: () => number,
     readonly quote: Loaded<LoveBeanQuote>,
   ) {
     makeAutoObservable<this, 'due'>(this, { due: false }, { autoBind: true });
   }
 
-  /** The most that they can take off, in fen; 0 while nobody knows. */
+  /** The highest possible deduction, in fen; 0 until the quote has loaded. */
   get most(): number {
     return this.quote.isLoading ? 0 : fenOf(this.quote.value?.money ?? 0);
   }
@@ -25,7 +25,7 @@ export class LoveBeans {
     return this.isOn && this.most > 0;
   }
 
-  /** What they do take off. */
+  /** The actual deduction, in fen. */
   get used(): number {
     return this.isChecked ? Math.min(this.most, this.due()) : 0;
   }
@@ -38,7 +38,7 @@ export class LoveBeans {
     return `可用${Math.round(totalBalance || loveBean)}${crystals}，最高可抵扣 ¥${(this.most / 100).toFixed(2)}`;
   }
 
-  /** For another sum. Whether they pay a part of that, the resident decides anew. */
+  /** Fetches the quote for a new price. Switches the points off, so that the resident decides again. */
   ask() {
     this.isOn = false;
     if (this.due() > 0) this.quote.reload();

@@ -35,7 +35,7 @@ export class MallAddresses {
     const before = new Set(this.confirmAddresses.map(({ id }) => id));
     if (!(await nav.push('/address/info'))) return;
     await this.book.refresh();
-    // Where the others hadn't come yet, all look new: numbers rise, so the last one is.
+    // If the list hadn't loaded before, all addresses look new. Ids increase, so the highest one is the new address.
     const [added] = this.confirmAddresses
       .filter(({ id }) => !before.has(id))
       .sort((one, other) => (one.id > other.id ? -1 : 1));

@@ -7,7 +7,7 @@ import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { LocalMallLogic } from './local_mall_logic';
 
-/** The categories of the tab, one after the other. */
+/** The categories of the mall's tab, with the products of the chosen one. */
 export class MallCategoryController {
   readonly channels;
   readonly products: PagedList<MallProduct>;

@@ -26,7 +26,7 @@ import { LoveBeans } from './love_beans';
 import { MallPurchase } from './mall_purchase';
 import type { Visit } from './service_detail_controller';
 
-/** What is booked: chosen on the service's page. */
+/** The home service to book, as chosen on its page. */
 export interface Booking {
   product: MallProduct;
   detail: HomeServiceDetailModel;
@@ -36,7 +36,7 @@ export interface Booking {
   renew: () => Promise<HomeServiceDetailModel | undefined>;
 }
 
-/** Where, when and for how much somebody comes. */
+/** The form to book a home service: address, time and price. */
 export class MallConfirmOrderController {
   booking: Booking;
   readonly addresses;
@@ -104,7 +104,7 @@ export class MallConfirmOrderController {
     // The form may have been open for a while.
     const isOver = time && time.getTime() <= clock.now();
     if (isOver) toast('服务时间已过，请重新选择');
-    // Its sheet says what is missing.
+    // If no time is chosen, opening its sheet says enough.
     if (!time || isOver) return this.showConfirmOrderServiceTimeSheet();
     mallTracker.record('order', '提交商圈订单', { name: yuanText(this.due) });
     nav.push('/mall/pay', {
@@ -114,7 +114,7 @@ export class MallConfirmOrderController {
       renew: this.renew,
       paid: () => this.purchase.paid,
       watchLeaving: this.purchase.watchLeaving,
-      // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
+      // Once an order is paid, or may be, its form must not be submitted again.
       close: () => {
         remark.clear();
         this.entry.close();
@@ -122,7 +122,7 @@ export class MallConfirmOrderController {
     });
   }
 
-  /** The price, the points or the coupon may not be what they were. */
+  /** After a refusal, fetches what may have changed: the price, the points and the coupon. */
   private async renew() {
     await this.coupon.renew();
     const detail = await this.booking.renew();

@@ -6,19 +6,19 @@ import {
 } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
-/** Each part is fetched by itself: one that fails leaves the others alone. */
+/** The data of the mall's tab. Its parts load separately, so that a failure of one doesn't affect the others. */
 export class MallHome {
   readonly banners = new Loaded(getLocalMallBanners);
   readonly channels = new Loaded(getLocalMallChannels);
   readonly products = new Loaded(async () => {
-    // Trying again also brings what failed with them.
+    // A retry of the products also loads the other parts, if these have failed.
     this.banners.open();
     this.channels.open();
     const place = AppLocationService.to.currentLocation;
     return (await getLocalMallProducts({ page: 1, place })).rows;
   });
 
-  /** Shows what is near the last known place at once, and what is near the phone when that has moved since. */
+  /** Shows products near the last known place at once, and reloads them if the phone has moved since. */
   async ensureLocalMallHomeData() {
     const { currentLocation: before, hasFreshLocation: wasFound } = AppLocationService.to;
     this.products.open();

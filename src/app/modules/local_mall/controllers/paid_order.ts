@@ -4,7 +4,7 @@ import { localTimeText } from '@/app/core/utils/common';
 import type { Json } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
 
-/** What residents read after they have paid. */
+/** The details on the page after a successful payment. */
 export interface PaidOrder {
   amount: string;
   orderNo: string;

@@ -15,7 +15,7 @@ import { mallTracker } from '../local_mall_behavior_tracker';
 import { showServiceTimeSheet } from '../widgets/service_time_sheet';
 import { storeTabs } from './store_detail_controller';
 
-/** When somebody is to come, and what they should know. It outlasts a look back at the service. */
+/** The time and the remark for a home service. Kept when the resident goes back from the order to the service. */
 export class Visit {
   time?: Date = undefined;
   readonly remark = new TextController();
@@ -25,7 +25,7 @@ export class Visit {
   }
 }
 
-/** A service as one person offers it, and what the resident wants of it. */
+/** A home service as one person offers it, and what the resident has chosen. */
 export class ServiceDetailController {
   readonly product: MallProduct;
   readonly detail;

@@ -16,7 +16,7 @@ const sorts = [
   { value: '4', label: '低价优先' },
 ];
 
-/** The services of one category, by the kinds within it, by shop and in any order. */
+/** The home services of one category, which can be filtered by subcategory and shop, and sorted. */
 export class ServiceListController {
   readonly sorts = sorts;
   readonly title: string;
@@ -42,10 +42,10 @@ export class ServiceListController {
   }
 
   private fetch = async (page: number) => {
-    // Which kind is shown first is only known with all of them.
+    // Loading the subcategories may change `kindId`.
     await this.kinds.need();
     const { kindId, sortType, tenantId } = this;
-    // A title alone names no services.
+    // The page was opened with a title only.
     if (!kindId) return { rows: [] };
     const place = AppLocationService.to.currentLocation;
     const answer = await getLocalMallProducts({
@@ -56,7 +56,7 @@ export class ServiceListController {
       sortType,
       tenantId,
     });
-    // A late answer is about a kind that the resident has left.
+    // Ignore a late response for another subcategory.
     if (page === 1 && !tenantId && kindId === this.kindId) this.findTenants(answer.rows);
     return answer;
   };

@@ -8,7 +8,7 @@ const minutesOf = (time = '') => {
 
 const dayNumber = (date: Date) => date.getDay() || 7;
 
-/** Today and the sixty days after it, without those on which somebody rests. */
+/** Today and the next sixty days, without days off. */
 export function workDays(workTimes: readonly HomeServiceWorkTimeModel[], now: Date): Date[] {
   const resting = new Set(workTimes.filter(({ isRest }) => isRest).map(({ day }) => day));
   return Array.from({ length: 61 }, (_, ahead) => addDays(now, ahead)).filter(
@@ -23,7 +23,7 @@ export interface StartTime {
   state: 'free' | 'resting' | 'tooSoon';
 }
 
-/** Every half hour of a day that is still to come. Whoever comes needs an hour to get ready, and half an hour to work. */
+/** The half-hour slots that are left of a day. A free one begins in an hour or later, and lies within working hours. */
 export function startTimes(
   day: Date,
   workTimes: readonly HomeServiceWorkTimeModel[],

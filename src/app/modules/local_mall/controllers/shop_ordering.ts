@@ -5,7 +5,7 @@ import { getLatestOrders } from '@/app/data/providers/my_order';
 import { createMallAliPay, createMallWechatPay } from '@/app/data/providers/pay';
 import type { Ordering } from './mall_purchase';
 
-/** What all orders at shops have in common. */
+/** The server calls for orders from shops. Only `order` differs between them. */
 export const shopOrdering = (order: Ordering['order']): Ordering => ({
   kind: 'mall',
   order,
@@ -14,7 +14,7 @@ export const shopOrdering = (order: Ordering['order']): Ordering => ({
   openers: { wechat: createMallWechatPay, alipay: createMallAliPay },
 });
 
-/** Nobody knows whether it was paid: here it would be paid again, and the orders will tell. */
+/** Leaves for the list of orders, which will show whether it was paid. Here, the resident might pay it twice. */
 export function leaveUnsure(
   entry: { isOpen: boolean; close: () => void },
   business: MyOrderBusinessType = 'mall',

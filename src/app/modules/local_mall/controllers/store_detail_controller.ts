@@ -53,7 +53,7 @@ export class StoreDetailController {
     this.shop.open();
     this.types.open();
     await this.technicians.open();
-    // Who has no team shows what they do.
+    // A shop without technicians begins with its services.
     if (this.technicians.isEmpty && this.homeServiceShopTab === storeTabs.technicians)
       this.chooseTab(storeTabs.services);
   }

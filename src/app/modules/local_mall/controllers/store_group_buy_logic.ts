@@ -8,7 +8,7 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { within } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
 
-/** The orders of what shops sell, and what the server calls them. */
+/** The sort orders for products of shops, with the server's `sortType` for each. */
 export const storeSorts = [
   { value: '0', label: '智能排序' },
   { value: '2', label: '销量优先' },
@@ -16,9 +16,9 @@ export const storeSorts = [
   { value: '3', label: '好评优先' },
 ];
 
-/** What shops sell to be used there: its categories, and a list by category and order. */
+/** 到店团购: products to be used at the shop, with their categories, filtered and sorted. */
 export class StoreGroupBuyLogic {
-  /** Two levels. */
+  /** Categories with their subcategories. */
   readonly types = new Loaded(() => within(12_000, getLocalMallCommonTypes()));
   category?: LocalMallChannelModel = undefined;
   sortType = '0';

@@ -4,7 +4,7 @@ import {
   groupTabs,
 } from './controllers/community_groupbuy_shell_controller';
 
-/** Leads from a purchase to the resident's orders, wherever it began. */
+/** After a purchase, goes back to the group-buying page and shows its orders. Opens that page if it isn't open. */
 export function showGroupOrders() {
   const shell = nav.popUntil('/local-mall/groupbuy/index', { orFirst: true });
   if (shell) shell.find(CommunityGroupbuyShellController).showOrders();

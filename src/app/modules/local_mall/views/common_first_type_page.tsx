@@ -10,7 +10,7 @@ import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import css from './mall.module.css';
 
-/** Everything that shops sell, by category. */
+/** All categories and subcategories of the products that shops sell. */
 export const CommonFirstTypePage = observer(function CommonFirstTypePage() {
   const { types } = useController(LocalMallLogic).storeGroup;
   return (

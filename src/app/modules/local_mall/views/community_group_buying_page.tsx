@@ -46,7 +46,7 @@ const kinds = [
 ];
 const orders = ['距离优先', '好评优先', '限量优先', '底价优先'];
 
-/** What group buying is about, before an estate has any. */
+/** A static page that shows what group buying looks like, for estates without any. */
 export function CommunityGroupBuyingPage() {
   const [keyword] = useState(() => new TextController());
   const [order, setOrder] = useState(orders[0]);

@@ -19,12 +19,12 @@ import css from './demo_order_pages.module.css';
 interface FrameProps {
   title: string;
   footer: ReactNode;
-  /** Before the order. */
+  /** Shown above the order. */
   top?: ReactNode;
   children: ReactNode;
 }
 
-/** What these pages have in common: the order. */
+/** The layout of these pages, which all show the sample order. */
 const Frame = ({ title, footer, top, children }: FrameProps) => {
   const { order } = useController(DemoOrderController);
   const { product, label, createTime, quantity, amount } = order;

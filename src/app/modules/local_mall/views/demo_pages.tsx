@@ -30,7 +30,7 @@ export const MallOrderManagePage = nothing('订单管理', '暂无订单');
 
 const tabs = ['全部', '待付款', '待使用', '待评价', '退款'];
 
-/** The mall's orders are among all others, in the order centre. */
+/** Always empty: the mall's orders are on the page of all orders, to which the button leads. */
 export const MallMyOrderPage = () => {
   const [tab, setTab] = useState(Number(useEntry().arg('tab') ?? 0));
   return (
@@ -78,7 +78,7 @@ export const MallProfilePage = () => (
   </div>
 );
 
-/** An example, as the orders that lead here. */
+/** Shows an example, like the pages of the sample orders. */
 export const MallPickerSelectPage = () => (
   <div className={`screen ${css.page}`}>
     <CommonAppBar title="选择提货人" />

@@ -20,7 +20,7 @@ import { LocationBar } from '../widgets/location_bar';
 import { serviceIcon } from '../widgets/service_icon';
 import css from './home_service_page.module.css';
 
-/** The entrance to services that people do at the resident's home. */
+/** The start page for home services. */
 export const HomeServicePage = observer(function HomeServicePage() {
   const { home, homeServices } = useController(LocalMallLogic);
   const { top, categories, products } = homeServices;
@@ -42,7 +42,7 @@ export const HomeServicePage = observer(function HomeServicePage() {
           isWide
           mallType="3"
         />
-        {/* When the services below fail as well, one word about it is enough. */}
+        {/* Hidden if both the categories and the products fail to load, so that the page shows only one error. */}
         {!(categories.error && products.error) && (
           <section className={css.kinds} data-on-banner>
             <LoadedView of={categories} loading={<div className={`bone ${css.loading}`} />}>
@@ -97,7 +97,7 @@ export const HomeServicePage = observer(function HomeServicePage() {
   );
 });
 
-/** Here residents compare shops: who does it, they see with the service. */
+/** On this page, the cards show the shop. The person who provides a service is shown on the service's page. */
 const ofShop = (product: MallProduct) => ({
   ...product,
   label: '',

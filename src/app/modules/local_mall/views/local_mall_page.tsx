@@ -21,7 +21,7 @@ import { PlaceButton } from '../widgets/place_button';
 import { SearchPill } from '../widgets/search_pill';
 import css from './local_mall_page.module.css';
 
-/** The tab: what is to be had near the resident. */
+/** The mall's tab, with products near the resident. Can also be opened as a page ("/mall"). */
 export const LocalMallPage = observer(function LocalMallPage({ active = true }: { active?: boolean }) {
   const mall = useController(LocalMallLogic);
   const { home } = mall;
@@ -29,7 +29,7 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
   const isTab = useEntry().name !== '/mall';
   useEffect(() => void home.ensureLocalMallHomeData(), [home]);
   useEffect(() => {
-    // As a page of its own, it is counted like all pages.
+    // When opened as a page, `mallTracker` reports it like all other pages.
     if (!active || !isTab) return;
     mallTracker.showEmbeddedHome();
     return () => mallTracker.hideEmbeddedHome(mainTabs[tabs.currentTab]?.label ?? '');
@@ -74,7 +74,7 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
   );
 });
 
-/** All kinds of products side by side: under each name stands who offers it. */
+/** This list mixes all kinds of products, so the cards show the shop or provider under the name. */
 const byShop = (product: MallProduct) => ({
   ...product,
   providerName: '',

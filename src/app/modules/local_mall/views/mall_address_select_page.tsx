@@ -19,7 +19,7 @@ export const MallAddressSelectPage = observer(function MallAddressSelectPage() {
   const { addresses } = useController(LocalMallLogic);
   const { book, goAddConfirmAddress } = addresses;
   useEffect(() => {
-    // Residents also add and change addresses where they buy used things.
+    // The addresses may have been changed outside the mall, as when buying a used thing.
     if (book.value) book.refresh();
   }, [book]);
   return (

@@ -10,7 +10,7 @@ import { ProductList } from '../widgets/product_list';
 import { ServiceCategories } from '../widgets/service_categories';
 import css from './mall.module.css';
 
-/** What the words order by, as the server counts it: of what is limited, the best-selling goes first. */
+/** The sort orders, with the server's `sortType` for each. 限量优先 sorts by sales. */
 const orders = { 距离优先: '1', 好评优先: '3', 限量优先: '2', 底价优先: '4' };
 
 export const MallCategoryPage = () => {

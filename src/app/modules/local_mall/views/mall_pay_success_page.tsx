@@ -21,7 +21,7 @@ export const MallPaySuccessPage = () => {
     if (homeServices.products.isLoaded) homeServices.refreshHomeServiceData();
     nav.popUntil(returnPages, { orFirst: true });
   };
-  // Nothing below it may be ordered again.
+  // Going back skips the order form, so that the resident can't submit it again.
   const back = useEffectEvent(() => {
     finishPaySuccess();
     return false;

@@ -28,7 +28,7 @@ export const StoreDetailPage = observer(function StoreDetailPage() {
   const store = useController(StoreDetailController);
   const { shop, technicians, homeServiceShopTab: tab } = store;
   const pictures = shop.value?.pictures ?? [];
-  // Without a team there is nothing to show of it.
+  // A shop without technicians has no tab for them.
   const first = technicians.isEmpty ? 1 : 0;
   return (
     <div className={`screen ${css.page}`}>

@@ -27,7 +27,7 @@ function openCategory(category?: LocalMallChannelModel) {
 const openBanner = ({ productId, title, url }: LocalMallBannerModel) =>
   goLocalMallProductDetail(mallProduct({ kind: 'mall', productId, title, image: url }));
 
-/** What shops around sell to be used there. */
+/** 到店团购: products of shops nearby, to be used at the shop. */
 export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
   const { home, storeGroup } = useController(LocalMallLogic);
   const { types, category, sortType, products } = storeGroup;

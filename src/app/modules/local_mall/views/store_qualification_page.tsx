@@ -6,7 +6,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import css from './store_qualification_page.module.css';
 
-/** A shop's licences, to be read at any size. */
+/** A shop's licences. A tap opens them in the picture viewer. */
 export const StoreQualificationPage = () => {
   const images = ((useEntry().arg('images') as string[] | undefined) ?? []).filter(Boolean);
   return (

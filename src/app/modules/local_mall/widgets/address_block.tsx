@@ -9,12 +9,12 @@ import css from './address_block.module.css';
 
 interface Props {
   addresses: MallAddresses;
-  /** Said while there is none. */
+  /** The text while no address is chosen. */
   missing: string;
   onTap: () => void;
 }
 
-/** Where an order goes. */
+/** The address for an order. */
 export const AddressBlock = observer(function AddressBlock({ addresses, missing, onTap }: Props) {
   const { chosen } = addresses;
   return (

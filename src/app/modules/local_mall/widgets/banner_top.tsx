@@ -20,15 +20,15 @@ interface Props {
   /** Opens what a banner advertises. */
   onTap?: (banner: LocalMallBannerModel) => void;
   height: number;
-  /** The pictures are made for a lower place. */
+  /** The pictures are wide, and only fill the lower part. Others fill it all. */
   isWide?: boolean;
-  /** What the search looks through. */
+  /** The type of products that the search is limited to. */
   mallType: string;
   /** In the search field. */
   hint?: string;
 }
 
-/** The top of a page on its banners: the way back, the place and the search. */
+/** The top of a page: a back button, the place and the search, on a carousel of banners. */
 export const BannerTop = observer(function BannerTop({
   title,
   banners,
@@ -41,8 +41,8 @@ export const BannerTop = observer(function BannerTop({
   const mall = useController(LocalMallLogic);
   const shown = banners.value?.filter(({ url }) => url) ?? [];
   const isComing = !banners.value && !banners.error;
-  // The words on top stand below the phone's clock, and wide pictures below them. Tall ones leave room for both, where the
-  // clock isn't unusually high.
+  // `--top` is the height of the phone's status bar. Wide pictures come below it. Tall ones reach behind it, and leave
+  // room for a bar of the usual height: only what exceeds that (`--more`) is added.
   const size = { height: `calc(${length(height)} + ${isWide ? 'var(--top)' : 'var(--more)'})` };
   return (
     <>

@@ -11,13 +11,13 @@ import css from './category_sheet.module.css';
 import sides from './service_categories.module.css';
 
 interface Choice {
-  /** Nothing for all of them. */
+  /** Undefined for all categories. */
   category?: LocalMallChannelModel;
 }
 
 /**
- * Lets the resident choose a kind of goods, of two levels. Nothing when the sheet is closed without a choice, but going
- * back leads from a kind to all of them.
+ * Asks for a category or subcategory of goods. Resolves with undefined if the sheet is closed without a choice. But if
+ * `chosen` is set, going back resets the choice to all categories.
  */
 export function askCategory(types: Loaded<LocalMallChannelModel[]>, chosen?: LocalMallChannelModel) {
   const choice = nav.sheet<Choice>(

@@ -3,7 +3,7 @@ import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
-/** While nobody knows where the resident is, what is near is only guessed. */
+/** Offers to locate the phone. Hidden once that has succeeded. */
 export const LocationBar = observer(function LocationBar() {
   const { hasFreshLocation, isLocating, ensureLocation } = AppLocationService.to;
   if (hasFreshLocation) return null;

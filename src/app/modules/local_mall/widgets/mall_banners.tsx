@@ -10,7 +10,7 @@ interface Props {
   onTouch: (banner: LocalMallBannerModel) => void;
 }
 
-/** Pictures that turn by themselves. Where there are none, they take no room. */
+/** A carousel of banners. Takes no space if there are none. */
 export const MallBanners = observer(function MallBanners({ banners, onTouch }: Props) {
   const shown = banners.value?.filter(({ url }) => url);
   if (!shown) return banners.isLoading && <div className={`bone ${css.banners}`} />;
@@ -30,7 +30,7 @@ interface BannerProps {
   banner: LocalMallBannerModel;
   /** Opens what the banner advertises. */
   onTap?: (banner: LocalMallBannerModel) => void;
-  /** Hears of taps on one that opens nothing. */
+  /** Called for a tap on a banner that opens nothing. */
   onTouch?: (banner: LocalMallBannerModel) => void;
   height?: number;
 }

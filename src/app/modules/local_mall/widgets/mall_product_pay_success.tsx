@@ -10,8 +10,8 @@ import { DoneMark } from './done_mark';
 import css from './mall_product_pay_success.module.css';
 
 /**
- * Closes the page that sold it, says that it is paid, and shows the codes for the shop if the resident wants them. What
- * is paid at the counter has none. Whoever has left the page meanwhile isn't interrupted.
+ * Closes the order form, says that the order is paid, and offers to show its coupon codes. Payments at the counter
+ * have none (`hasCodes`). If the resident has left the form meanwhile, only a toast appears.
  */
 export async function showMallProductPaySuccess(
   entry: { isOpen: boolean; close: () => void },

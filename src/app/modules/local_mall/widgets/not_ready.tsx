@@ -3,7 +3,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { EmptyState } from '@/app/core/widgets/states';
 import css from '../views/mall.module.css';
 
-/** Stands for a page that was opened without what it is about. */
+/** Shown in place of a page that was opened without the arguments it needs. */
 export const NotReady = ({ title = '本地商圈' }: { title?: string }) => (
   <div className={`screen ${css.page}`}>
     <CommonAppBar title={title} />

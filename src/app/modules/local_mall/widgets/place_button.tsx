@@ -10,7 +10,7 @@ interface Props {
   over?: boolean;
 }
 
-/** Where the resident looks at the moment. */
+/** Shows the place near which the mall looks for products. */
 export const PlaceButton = observer(function PlaceButton({ onTap, over }: Props) {
   const { isLocating, hasFreshLocation, currentLocation } = AppLocationService.to;
   const { poiName, district, city } = currentLocation;

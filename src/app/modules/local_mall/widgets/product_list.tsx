@@ -7,7 +7,7 @@ import { goLocalMallProductDetail } from '../open_product';
 
 interface Props {
   products: PagedList<MallProduct>;
-  /** Said when there are none. */
+  /** The text if there are none. */
   empty?: string;
 }
 

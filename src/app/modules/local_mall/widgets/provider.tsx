@@ -13,13 +13,13 @@ import male from '@/assets/images/icon_male.svg?raw';
 import css from './provider.module.css';
 
 interface Props {
-  /** What the card of a list knew, until the detail is there. */
+  /** The data of the card that was tapped, shown until `detail` has loaded. */
   product: MallProduct;
   detail?: HomeServiceDetailModel;
   onShop: () => void;
 }
 
-/** Who comes, for whom they work, and how others found them. */
+/** The person who provides a home service, with their rating and their shop. */
 export const Provider = observer(function Provider({ product, detail, onShop }: Props) {
   const name = detail?.serName || product.providerName || product.title;
   const orders = detail ? String(detail.orderNum) : product.soldText.replace(/[^\d.万]/g, '') || '0';

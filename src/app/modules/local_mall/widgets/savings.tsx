@@ -26,7 +26,7 @@ export const Savings = observer(function Savings({ order }: Props) {
   );
 });
 
-/** The resident's points, and whether they pay a part. */
+/** The switch to pay a part with points. */
 export const BeansFact = observer(function BeansFact({ beans }: { beans: LoveBeans }) {
   const { quote, note, used, most, isChecked, setLoveBeanChecked } = beans;
   return (

@@ -12,7 +12,7 @@ import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { goServiceList } from '../open_product';
 import css from './service_categories.module.css';
 
-/** Services at home: the categories at the side, what is in each beside them. */
+/** The categories of home services in a column, with the subcategories of the chosen one beside it. */
 export const ServiceCategories = observer(function ServiceCategories() {
   const { categories } = useController(LocalMallLogic).homeServices;
   const [chosenId, setChosenId] = useState<Int64>(0);

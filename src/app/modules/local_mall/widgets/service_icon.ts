@@ -6,5 +6,5 @@ import repair from '@/assets/images/service_repair.svg';
 
 const icons = [care, repair, cleaning, child, home];
 
-/** For a service without a picture of its own, by its place among the others. */
+/** The icon for a service without a picture. `place` is its index in the list. */
 export const serviceIcon = (place: number) => icons[place % icons.length] ?? care;

@@ -14,7 +14,7 @@ const reasons = {
   tooSoon: { word: '不可预约', reason: '请预约当前时间1小时之后的时间' },
 };
 
-/** Asks when somebody is to come; completes with nothing when the resident thinks better of it. */
+/** Asks for the time of a home service. Resolves with undefined if none is chosen. */
 export async function showServiceTimeSheet(
   workTimes: readonly HomeServiceWorkTimeModel[],
 ): Promise<Date | undefined> {
@@ -39,7 +39,7 @@ function TimeSheet({ days, workTimes, close }: Props) {
   const timesOf = (chosen: string) =>
     startTimes(days[labels.findIndex((label) => label.date === chosen)] as Date, workTimes, now());
   const confirm = () => {
-    // Time has gone on since the tap.
+    // The slot may have passed since it was tapped.
     const chosen = timesOf(date).find((one) => one.time === time);
     if (!time) toast('请选择服务时间');
     else if (chosen?.state === 'free') close(chosen.start);

@@ -5,19 +5,19 @@ import type { LocalMallShopDetailModel } from '@/app/data/models/mall_shop_model
 const star =
   'M10.92 2.37a1.25 1.25 0 0 1 2.16 0l2.795 4.8 5.428 1.175a1.25 1.25 0 0 1 .667 2.054l-3.7 4.142.56 5.525a1.25 1.25 0 0 1-1.748 1.27L12 19.096l-5.082 2.24a1.25 1.25 0 0 1-1.747-1.27l.559-5.525-3.7-4.142a1.25 1.25 0 0 1 .667-2.054L8.125 7.17z';
 
-/** So many letters fit on a line; the rest is left out. */
+/** Cuts text to `length` characters, because SVG text doesn't wrap. */
 const shorten = (text: string, length: number) =>
   text.length > length ? `${text.slice(0, length - 1)}…` : text;
 
 interface Props {
   shop: LocalMallShopDetailModel;
-  /** As a data address. */
+  /** As a data URL. */
   logo?: string;
   link: string;
   ref: Ref<SVGSVGElement>;
 }
 
-/** The card says everything about its looks itself: style sheets don't reach the picture that is made from it. */
+/** Has no class names, because style sheets don't apply when the SVG is turned into a picture. */
 export const ShopShareCard = ({ shop, logo, link, ref }: Props) => (
   <svg
     ref={ref}

@@ -28,7 +28,7 @@ interface Props {
 const ShopShareSheet = observer(function ShopShareSheet({ shop, close }: Props) {
   const path = `tenant.html?tenantId=${shop.id}`;
   const card = useRef<SVGSVGElement>(null);
-  // A picture inside a card can't be fetched any more when the card becomes one.
+  // As a data URL, because an SVG can't load pictures while it is turned into a PNG.
   const [fetched] = useState(() => dataAddress(shop.logo));
   const [logo, setLogo] = useState<string>();
   useEffect(() => void fetched.then(setLogo), [fetched]);

@@ -2,7 +2,7 @@ import type { FilterWord } from '@/app/core/widgets/filter_bar';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { storeSorts } from '../controllers/store_group_buy_logic';
 
-/** The order of what shops sell, for a `FilterBar`; a tap asks for another. */
+/** The sort order for products of shops, as a filter in a `FilterBar`. */
 export const storeSortFilter = (chosen: string, onChoose: (sortType: string) => void): FilterWord => ({
   name: storeSorts.find(({ value }) => value === chosen)?.label ?? '智能排序',
   isOn: chosen !== '0',

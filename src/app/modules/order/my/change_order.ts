@@ -5,7 +5,10 @@ import type { MyOrderModel } from '@/app/data/models/order/my_order';
 import { findMyOrder } from '@/app/data/providers/my_order';
 import { buildDisplayInfo } from './my_order_display_info';
 
-/** Fails when somebody has moved the order on since it was shown: the shop, the neighbour, or its buyer on another phone. */
+/**
+ * Throws `Outdated` when the order's status has changed since it was shown: by the shop, by the neighbour, or by the
+ * buyer on another phone.
+ */
 export async function ensureAsShown({ businessType, id, orderStatus }: MyOrderModel) {
   const now = await findMyOrder(businessType, id);
   if (now && now.orderStatus !== orderStatus) throw new Outdated(movedOnText(now));
@@ -15,8 +18,9 @@ export const movedOnText = (now: MyOrderModel) =>
   `订单已变为“${buildDisplayInfo(now).statusText}”，请核对后再操作`;
 
 /**
- * Sends what moves an order on. Without an answer, only the states that this change alone leads to prove it: the shop or
- * the neighbour may have moved the order on meanwhile.
+ * Sends a change of an order's status. If no response arrives, the change counts as made when the order then has one
+ * of the statuses in `proof`. These must be statuses that only this change leads to, because the shop or the neighbour
+ * may have changed the order meanwhile.
  */
 export async function changeOrder(order: MyOrderModel, change: () => Promise<unknown>, ...proof: number[]) {
   const { businessType, id } = order;
@@ -28,12 +32,12 @@ export async function changeOrder(order: MyOrderModel, change: () => Promise<unk
     await seenInLists(ensureDone(change, isDone));
   } catch (error) {
     if ([Unanswered, SignedOut, Outdated].some((kind) => error instanceof kind)) throw error;
-    // Mostly it was refused because of how the order stands by now.
+    // The usual reason for a refusal is that the order's status has changed: then say so.
     const reason = await ensureAsShown(order).catch((moved) => moved);
     throw reason instanceof Outdated ? reason : error;
   }
 }
 
-/** Sends what takes an order off the list. */
+/** Sends a deletion. If no response arrives, it counts as made when the order can't be found any more. */
 export const removeOrder = ({ businessType, id }: MyOrderModel, change: () => Promise<unknown>) =>
   ensureDone(change, async () => (await findMyOrder(businessType, id)) === undefined);

@@ -9,7 +9,7 @@ export function formatEmploymentServiceTime({ date, time }: TimerModel): string 
   const now = today();
   const inYear = (year: number) => new Date(year, month - 1, day);
   const wanted = inYear(now.getFullYear()) < now ? inYear(now.getFullYear() + 1) : inYear(now.getFullYear());
-  // There is no 30th of February.
+  // `Date` turns a day that doesn't exist, such as 2月30日, into one of the next month.
   if (wanted.getMonth() !== month - 1) return '';
   return `${dayText(wanted)} ${time.trim().padStart(5, '0')}:00`;
 }

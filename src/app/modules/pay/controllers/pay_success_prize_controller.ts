@@ -14,7 +14,7 @@ function amountText(amount: string) {
 
 export class PaySuccessPrizeController {
   readonly amountText: string;
-  /** What was paid, how and under which number, as far as that is known. */
+  /** The lines to show. Those without a value are left out. */
   readonly facts: [label: string, value: string][];
   readonly #orderType: string;
   readonly #source: string;
@@ -37,7 +37,7 @@ export class PaySuccessPrizeController {
     };
   }
 
-  /** Back to where such orders come from. */
+  /** Returns to the page that `paymentSource` stands for, otherwise to where such orders are placed. */
   finish = () =>
     this.#leave(() => {
       const sources: Record<string, string> = {

@@ -15,7 +15,7 @@ export const PayView = observer(function PayView() {
       <ScrollView className="grow">
         <BackBar title="订单支付" backgroundColor="var(--card)" />
         <section className={css.due}>
-          {/* Without a known end, "00:00" would read as too late. */}
+          {/* Hidden when the remaining time is unknown, as "00:00" would mean that it is too late. */}
           {pay.args.remainSeconds !== undefined && <p className="num">支付剩余时间 {pay.remainTimeText}</p>}
           <Yuan amount={pay.displayAmount.toFixed(2)} />
           <p>{pay.args.productName}</p>

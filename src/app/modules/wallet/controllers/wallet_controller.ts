@@ -19,7 +19,7 @@ import { Withdrawal } from './withdrawal';
 
 const pages = { size: 20, end: 'shortPage' } as const;
 
-/** The resident's money, for all pages of the wallet: the ones above take it from the one below. */
+/** The resident's money. All open pages of the wallet share one controller: that of the lowest page. */
 export class WalletController {
   readonly balance = new Loaded(getWalletBalance);
   readonly todayIncome = new Loaded(getWalletTodayIncome);
@@ -30,7 +30,7 @@ export class WalletController {
     ...pages,
     describe: () => '明细加载失败，请重试',
   });
-  /** Whose cards are shown; empty for all. */
+  /** Only cards with this status are shown; empty for all. */
   cardStatusFilter = 'ACTIVE';
 
   readonly recharge = new Recharge(() => this.refresh());
@@ -45,12 +45,12 @@ export class WalletController {
     onNewDay(this.entry, this.todayIncome.reload);
   }
 
-  /** The resident as their own page knows them, where that is open. */
+  /** The controller of the resident's own page, for their name and picture; undefined if that page isn't open. */
   get owner() {
     return this.entry.maybe(MinePageController);
   }
 
-  /** What was there stays when it fails. */
+  /** Keeps the old values when it fails. */
   async loadWalletOverview() {
     await Promise.all([this.balance.refresh(), this.todayIncome.refresh()]);
     if (this.balance.error && this.entry.isOpen) toast('余额加载失败，请下拉重试');
@@ -60,7 +60,7 @@ export class WalletController {
     await Promise.all([this.balance.refresh(), this.cards.refresh()]);
   }
 
-  /** After money has moved: whatever was shown already. */
+  /** Reloads whatever has been shown so far, after money has moved. */
   async refresh() {
     const lists = [this.detailItems, this.cardLedger].filter((list) => list.isLoaded);
     await Promise.all([

@@ -16,7 +16,7 @@ import type { WalletController } from './wallet_controller';
 const names = { wechat: '微信', alipay: '支付宝' };
 const appTypes = { wechat: 'WXPAY', alipay: 'ALIPAY' };
 
-/** 林小满 is 林**. */
+/** "林小满" becomes "林**". */
 const masked = (name: string) => (name.length < 2 ? name : name[0] + '*'.repeat(name.length - 1));
 
 export class Withdrawal {
@@ -33,7 +33,7 @@ export class Withdrawal {
     return this.bindAccounts.value?.findLast((one) => one.isBound && one.appType === appTypes[way]);
   }
 
-  /** A choice holds as long as its account is bound. */
+  /** The chosen method, as long as its account is bound. */
   get withdrawMethod(): WalletPaymentMethod | undefined {
     return this.chosen && this.bindAccountFor(this.chosen) ? this.chosen : undefined;
   }
@@ -62,7 +62,7 @@ export class Withdrawal {
   submitWithdraw = once(async () => {
     const fen = fenOf(this.amount.text);
     const { value, isLoading } = this.wallet.balance;
-    // While a newer one is on its way, the server has the word.
+    // While a new balance is loading, leave the check to the server.
     const balance = isLoading ? undefined : value?.availableBalanceYuan;
     if (fen <= 0) return toast('请输入提现金额');
     if (fen < 100) return toast('提现金额最低1元');
@@ -74,13 +74,13 @@ export class Withdrawal {
       toast(state ? `提现申请已提交，${state}` : '提现申请已提交');
     } catch (error) {
       if (!(error instanceof Unanswered)) {
-        // It may have been spent meanwhile.
+        // The balance may have changed since it was loaded.
         await this.wallet.balance.refresh();
         throw error;
       }
       toast('提现结果确认中，请稍后查看余额');
     }
-    // Left there, it would invite to draw it again.
+    // Otherwise the resident might withdraw the same amount twice.
     this.amount.clear();
     await this.wallet.refresh();
   });

@@ -26,7 +26,7 @@ const states = [...cardStates, { value: '', label: '全部卡片' }];
 export const WalletCardPackageView = observer(function WalletCardPackageView() {
   const wallet = useController(WalletController);
   const { cards, cardStatusFilter } = wallet;
-  // Whoever comes back from paying elsewhere wants to see it.
+  // Reload on return, as the resident may have paid on another page or in another app.
   const entry = useEntry();
   useEffect(() => onReturn(entry, wallet.refresh), [entry, wallet]);
   const chooseStatus = async ({ currentTarget }: MouseEvent) => {

@@ -7,7 +7,7 @@ import { WalletController } from '../controllers/wallet_controller';
 import { WalletScaffold } from '../widgets/wallet_scaffold';
 import css from './wallet_records.module.css';
 
-/** Whatever came into the balance and left it. */
+/** Every change of the balance. */
 export const WalletDetailsView = () => {
   const { detailItems } = useController(WalletController);
   return (

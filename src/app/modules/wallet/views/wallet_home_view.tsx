@@ -27,7 +27,7 @@ const ways = [
 
 export const WalletHomeView = observer(function WalletHomeView() {
   const wallet = useController(WalletController);
-  // Neighbours buy and pay while the app is away.
+  // Reload on return, as neighbours may have paid the resident meanwhile.
   const entry = useEntry();
   useEffect(() => onReturn(entry, wallet.refresh), [entry, wallet]);
   const { owner } = wallet;
@@ -45,7 +45,7 @@ export const WalletHomeView = observer(function WalletHomeView() {
             <div className="grow">
               <b className="cut">{owner?.displayName ?? '澄屿坊的粉'}</b>
               {(balance ? balance.isVerified : !wallet.balance.error) && (
-                // Until it is known, only its place is kept.
+                // Invisible until the balance has loaded, so that nothing moves when it appears.
                 <i style={{ visibility: balance ? 'visible' : 'hidden' }}>已认证</i>
               )}
               <PartsRetryLine of={[wallet.balance, wallet.todayIncome]} />
@@ -100,7 +100,7 @@ export const WalletHomeView = observer(function WalletHomeView() {
 });
 
 interface FigureProps {
-  /** Not known yet: no 0, which would be a claim. */
+  /** "--" until it has loaded, as a 0 would look real. */
   yuan?: string;
   label: string;
   onTap: () => void;

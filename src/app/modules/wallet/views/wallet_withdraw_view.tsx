@@ -16,7 +16,7 @@ export const WalletWithdrawView = observer(function WalletWithdrawView() {
   const { withdrawal, balance } = useController(WalletController);
   useEffect(() => {
     withdrawal.bindAccounts.refresh();
-    // The pages below may have read it long ago.
+    // The wallet's home page may have loaded the balance long ago.
     if (!balance.isLoading) balance.refresh();
   }, [withdrawal, balance]);
   return (

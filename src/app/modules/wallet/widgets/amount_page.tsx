@@ -14,7 +14,7 @@ interface Props {
 /** Yuan with at most two decimals; what follows them is dropped. */
 const moneyIn = (text: string) => /^\d*\.?\d{0,2}/.exec(text)?.[0] ?? '';
 
-/** A page around one large amount. */
+/** A page with one large field for an amount. */
 export const AmountPage = ({ title, label, amount, children }: Props) => (
   <WalletScaffold title={title}>
     <div className={`grow ${css.page}`}>

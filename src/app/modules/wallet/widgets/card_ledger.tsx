@@ -16,7 +16,7 @@ const filters = [
   { word: '消费', type: 'CONSUME' },
 ];
 
-/** What came onto the cards and was spent from them. */
+/** Recharges and expenses of all the resident's cards. */
 export const CardLedger = observer(function CardLedger({ list }: { list: PagedList<WalletCardLedgerModel> }) {
   const [filter, setFilter] = useState(0);
   const type = filters[filter]?.type;
@@ -30,7 +30,7 @@ export const CardLedger = observer(function CardLedger({ list }: { list: PagedLi
       {hasNone ? (
         <EmptyState text="暂无余额明细" />
       ) : (
-        // The server knows no filter. Rows left out have no height, so that the list goes on until it is filled.
+        // The server can't filter. Rows left out here have no height, so the list loads more pages until it is filled.
         <InfiniteList
           key={filter}
           list={list}

@@ -6,7 +6,7 @@ import { CommunityGroupbuyLeaderView } from '../views/community_groupbuy_leader_
 
 declare global {
   interface PageTypes {
-    /** Any group of the leader says who they are. */
+    /** Any of the leader's groups, as each includes the leader's details. */
     '/local-mall/groupbuy/leader': { args: CommunityGroupbuyRecentModel };
   }
 }

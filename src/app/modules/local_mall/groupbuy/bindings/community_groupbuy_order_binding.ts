@@ -4,7 +4,7 @@ import { CommunityGroupbuyOrderView } from '../views/community_groupbuy_order_vi
 
 declare global {
   interface PageTypes {
-    /** Begins with the orders in that state. */
+    /** `type` is the order state whose tab is selected first. */
     '/local-mall/groupbuy/order': { args?: { type?: number } };
   }
 }

@@ -6,7 +6,7 @@ import { LocalMallGroupbuyCategoryView } from '../views/local_mall_groupbuy_cate
 declare global {
   interface PageTypes {
     '/local-mall/groupbuy/category': {
-      /** Without a category, all of them. */
+      /** Without `firstTypeId`, shows all categories. */
       args?: { mode?: 'all'; className?: string; firstTypeId?: Int64; secondTypeId?: Int64 };
     };
   }

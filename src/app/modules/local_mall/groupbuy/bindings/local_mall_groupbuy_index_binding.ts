@@ -7,7 +7,7 @@ import { CommunityGroupbuyShellView } from '../views/community_groupbuy_shell_vi
 
 declare global {
   interface PageTypes {
-    /** 0 what there is, 1 recent groups, 2 messages, 3 orders. */
+    /** `tab`: 0 home, 1 recent groups, 2 messages, 3 orders. */
     '/local-mall/groupbuy/index': { args?: { tab?: number } };
   }
 }

@@ -5,7 +5,7 @@ import { LocalMallGroupbuySkillDetailView } from '../views/local_mall_groupbuy_s
 
 declare global {
   interface PageTypes {
-    /** The same product with its leader, as lists and the mall open it. */
+    /** Also shows the group leader, unlike "/local-mall/groupbuy/detail". The lists in the mall open this page. */
     '/local-mall/groupbuy/skill/detail': { args?: { id?: Int64 | string; tenantId?: Int64 } };
   }
 }

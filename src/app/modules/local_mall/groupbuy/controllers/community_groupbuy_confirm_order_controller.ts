@@ -40,15 +40,15 @@ const usualDeliveries = [
 const outOfRange = '超出配送范围';
 const tryAgain = '支付失败,请重试';
 
-/** How much of a product, fetched or brought by the leader, for whom and for how much. */
+/** The form for a group-buying order: options, quantity, pick-up or delivery by the group leader, and payment. */
 export class CommunityGroupbuyConfirmOrderController {
   readonly options: GroupOptions;
   readonly addresses;
   readonly remark = new TextController();
   readonly beans: LoveBeans;
-  /** What the leader takes for bringing it, in yuan; empty where they don't go. */
+  /** The delivery fee in yuan; empty if the address is out of range. */
   readonly fee: Loaded<string>;
-  /** From the resident to where it is handed out, in metres; 0 when nobody knows. */
+  /** From the resident to the pick-up point, in metres; 0 if unknown. */
   readonly distance: Loaded<number>;
   quantity = 1;
   deliveryType: string;
@@ -59,7 +59,7 @@ export class CommunityGroupbuyConfirmOrderController {
       const order = await payCommunityGroupbuyOrder({ ...payload, type: payTypes[way], password });
       return { ...order, orderMoney: order.sumPrice || order.orderPrice || payload.money };
     },
-    // The server lets go of what isn't paid by itself.
+    // The server closes unpaid orders by itself.
     cancel: async () => {},
     placed: async () => {
       const { rows } = await getCommunityGroupbuyOrderList(0, 1);
@@ -125,7 +125,7 @@ export class CommunityGroupbuyConfirmOrderController {
     return this.deliveryType === '1';
   }
 
-  /** The address, where the map knows it. */
+  /** The chosen address, if it has coordinates. */
   private get home(): MapPoint | undefined {
     const { chosen } = this.addresses;
     return chosen?.latitude && chosen.longitude ? chosen : undefined;
@@ -164,7 +164,7 @@ export class CommunityGroupbuyConfirmOrderController {
     return `距离您${metres < 1000 ? `${Math.round(metres)}米` : `${(metres / 1000).toFixed(2)}千米`}`;
   }
 
-  /** By car when it is brought, on foot when it is fetched; as the crow flies when the map service doesn't know. */
+  /** By car for a delivery, on foot for a pick-up; in a straight line if the map service finds no route. */
   private async measure(): Promise<number> {
     const { isDelivered, home, product } = this;
     const from =
@@ -202,7 +202,7 @@ export class CommunityGroupbuyConfirmOrderController {
     this.way = way;
   }
 
-  /** What keeps it from being ordered. */
+  /** Why the order can't be placed; empty if it can. */
   private get missing(): string {
     const { options, quantity, isDelivered, fee, home } = this;
     if (!this.product.canJoinGroup) return '当前团购不可下单';
@@ -233,11 +233,11 @@ export class CommunityGroupbuyConfirmOrderController {
     toast(message);
     if (outcome === 'cancelled') return;
     if (outcome === 'paid') mallTracker.record('pay', '团购订单支付成功', target);
-    // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
+    // Once an order is paid, or may be, its form must not be submitted again.
     if (this.entry.isOpen) showGroupOrders();
   });
 
-  /** The price, the stock or the points may have changed since the page opened. */
+  /** After a refusal, fetches what may have changed: the price, the stock and the points. */
   private async renew() {
     const product = await getCommunityGroupbuyDetail(this.product.id).catch(() => undefined);
     if (product) this.options.renew(product);

@@ -14,14 +14,14 @@ import { mallTracker } from '../../local_mall_behavior_tracker';
 
 const place = () => AppLocationService.to.currentLocation;
 
-/** What the square leads to: the best of what is bought together, then everything by kind. */
+/** The group-buying page that the square opens: featured products, then all products by category. */
 export class CommunityGroupbuyHomeController {
   readonly searchController = new TextController();
   readonly featuredItems = new Loaded(
     async () => (await getCommunityGroupbuyList({ page: 1, size: 5, place: place() })).rows,
   );
   private readonly categories = new Loaded(getCommunityGroupbuyCateList);
-  /** Its place among the words. */
+  /** The index of the chosen category in `kinds`. */
   selectedIndex = 0;
   readonly goodsItems = new PagedList<GroupbuyModel>(
     (page) => getCommunityGroupbuyList({ page, place: place(), classId: this.kinds[this.selectedIndex]?.id }),
@@ -38,7 +38,7 @@ export class CommunityGroupbuyHomeController {
     this.categories.open();
     this.#stops = [
       reaction(() => [place().latitude, place().longitude], this.refreshData, { equals: compareStructural }),
-      // Without them the page looks complete.
+      // The page leaves out parts that failed to load, so only this message tells the resident.
       reaction(
         () => this.categories.error || this.featuredItems.error,
         (error) => error && msgSnackbar('社区团购加载失败'),

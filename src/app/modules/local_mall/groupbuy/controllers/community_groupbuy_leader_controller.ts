@@ -7,10 +7,10 @@ import { getCommunityGroupbuyListByLeader } from '@/app/data/providers/community
 import { mallTracker } from '../../local_mall_behavior_tracker';
 
 const orders = ['默认', '销量'];
-/** What a look at them counts as. */
+/** The names of the two tabs in the usage statistics. */
 const counted = ['进行中', '已结束'];
 
-/** A neighbour who buys for the others, and what they have opened groups for. */
+/** A group leader (团长), who buys for the neighbours, with the groups that they have opened. */
 export class CommunityGroupbuyLeaderController {
   readonly leader: CommunityGroupbuyRecentModel;
   readonly products: TabLists<CommunityGroupbuyRecentModel>;

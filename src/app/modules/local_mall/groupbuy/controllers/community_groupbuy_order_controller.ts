@@ -23,7 +23,7 @@ const states: [word: string, state: number, count?: keyof CommunityGroupbuyOrder
   ['已退货', 6],
 ];
 
-/** What the resident bought with the estate, by how it stands. */
+/** The resident's group-buying orders, with a tab for each state. */
 export class CommunityGroupbuyOrderController {
   private readonly counts = new Loaded(getCommunityGroupbuyOrderAttention);
   readonly lists: TabLists<GroupbuyOrderModel>;
@@ -35,7 +35,7 @@ export class CommunityGroupbuyOrderController {
         word,
         list: new PagedList(
           (page) => {
-            // What the badges count moves with the orders.
+            // The numbers on the badges change with the orders.
             if (page === 1) this.counts.refresh();
             return getCommunityGroupbuyOrderList(state, page);
           },

@@ -12,7 +12,7 @@ import {
   getCommunityGroupbuyOrderDetail,
 } from '@/app/data/providers/community_groupbuy';
 
-/** One thing that the resident bought with the estate. */
+/** One of the resident's group-buying orders. */
 export class CommunityGroupbuyOrderDetailController {
   readonly order: Loaded<GroupbuyOrderModel>;
 
@@ -36,7 +36,7 @@ export class CommunityGroupbuyOrderDetailController {
     try {
       const refund = ensureDone(
         () => applyCommunityGroupbuyRefund(value.id),
-        // It may have arrived or been fetched meanwhile: that is no refund.
+        // Another new state doesn't prove the refund: the order may have been delivered or picked up meanwhile.
         async () => {
           const order = await getCommunityGroupbuyOrderDetail(value.id);
           return order !== undefined && [returned, afterSales].includes(order.state);

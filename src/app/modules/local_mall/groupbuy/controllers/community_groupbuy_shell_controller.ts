@@ -23,7 +23,7 @@ export class CommunityGroupbuyShellController {
   readonly messages = new PagedList(
     async (page) => {
       const found = await getCommunityGroupbuyMessageList(page);
-      // Whoever has them before their eyes has read them.
+      // Messages count as read once they are shown.
       this.unreadCount.value = 0;
       return found;
     },
@@ -54,12 +54,12 @@ export class CommunityGroupbuyShellController {
     if (tab === groupTabs.messages) this.messages.refresh();
     else this.unreadCount.refresh();
     if (tab !== groupTabs.orders) return;
-    // At first, the orders load by themselves.
+    // When the tab is opened for the first time, its list loads by itself.
     if (this.#hasOrders) this.entry.find(CommunityGroupbuyOrderController).lists.renew();
     this.#hasOrders = true;
   }
 
-  /** After something was bought. */
+  /** Shows the up-to-date orders after a purchase. */
   showOrders() {
     if (this.currentTab !== groupTabs.orders) return this.selectTab(groupTabs.orders);
     mallTracker.selectGroupbuyShellTab(groupTabs.orders);

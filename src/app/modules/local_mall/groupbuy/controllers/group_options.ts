@@ -7,9 +7,9 @@ import type {
 
 const most = 99;
 
-/** What the resident chooses of a product: an option in each group. Together they name one of its forms. */
+/** The chosen options of a product, one from each group (such as colour and size). Together they select a SKU. */
 export class GroupOptions {
-  /** The place of the chosen option in each group. */
+  /** The index of the chosen option in each group. */
   chosen: number[];
 
   constructor(public product: GroupbuyDetailModel) {
@@ -17,7 +17,7 @@ export class GroupOptions {
     makeAutoObservable(this, { product: observableRef, chosen: observableRef }, { autoBind: true });
   }
 
-  /** Takes what has changed of the product; other options have to be chosen anew. */
+  /** Takes over the reloaded product. Resets the choice if the options have changed. */
   renew(product: GroupbuyDetailModel) {
     if (!compareStructural(product.optionGroups, this.product.optionGroups)) {
       this.chosen = product.optionGroups.map(() => 0);
@@ -29,20 +29,20 @@ export class GroupOptions {
     this.chosen = this.chosen.with(group, option);
   }
 
-  /** As the server spells a form: "红/颜色/L/尺寸/". */
+  /** The server's name for the chosen SKU: "红/颜色/L/尺寸/". */
   private get wanted(): string {
     const groups = this.product.optionGroups;
     return groups.map(({ name, options }, i) => `${options[this.chosen[i] ?? 0]}/${name}/`).join('');
   }
 
-  /** Nothing where the product isn't sold in that form. */
+  /** Undefined if the product isn't sold with these options. */
   get sku(): GroupbuyDetailSkuParamModel | undefined {
     const { skus, optionGroups } = this.product;
     if (skus.length < 2 || optionGroups.length === 0) return skus[0];
     return skus.find(({ name }) => name === this.wanted);
   }
 
-  /** What an order calls it; empty when it can't be ordered. */
+  /** The SKU's name in an order request; empty if it can't be ordered. */
   get specName(): string {
     const { skus, optionGroups, title } = this.product;
     if (skus.length === 0) return this.wanted || title;
@@ -56,7 +56,7 @@ export class GroupOptions {
     return words.join(' ') || (this.sku?.name.split('/')[0] ?? '');
   }
 
-  /** What the only form is one of, where there is nothing to choose: "红/颜色/" is a 颜色. */
+  /** The heading for a product without options, from the name of its only SKU: "颜色" for "红/颜色/". */
   get specSectionTitle(): string {
     const words = (this.sku?.name ?? '').split('/').filter((word) => word.trim());
     return words.length > 1 ? (words.at(-1) as string).trim() : '规格';

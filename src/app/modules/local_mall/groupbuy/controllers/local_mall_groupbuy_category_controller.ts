@@ -21,7 +21,7 @@ export const groupCategorySorts = [
   { value: '4', label: '低价优先' },
 ];
 
-/** All kinds of what the estate buys together, or the products of one. */
+/** All categories of group buying, or the products of one. */
 export class LocalMallGroupbuyCategoryController {
   readonly isAllMode: boolean;
   readonly className: string;

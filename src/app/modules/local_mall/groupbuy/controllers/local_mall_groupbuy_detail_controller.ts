@@ -22,7 +22,7 @@ export class LocalMallGroupbuyDetailController {
     });
   }
 
-  /** Who comes back may have been told that the price or the stock has changed; and groups end. */
+  /** Reloads on return: the price or the stock may have changed, or the group may have ended. */
   onInit() {
     onReturn(this.entry, this.detail.refresh);
   }
@@ -50,5 +50,5 @@ export class LocalMallGroupbuyDetailController {
   };
 }
 
-/** The product of the page with its leader: it never shares the one of the page underneath. */
+/** A type of its own, because `Entry.put` would otherwise reuse the controller of a product page underneath. */
 export class LocalMallGroupbuySkillDetailController extends LocalMallGroupbuyDetailController {}

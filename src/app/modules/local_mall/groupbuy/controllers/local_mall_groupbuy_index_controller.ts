@@ -26,7 +26,7 @@ export const sortOptions = [
 
 const place = () => AppLocationService.to.currentLocation;
 
-/** The first tab of group buying: each part is fetched by itself, and one that fails leaves the others alone. */
+/** The home tab of group buying. Its parts load separately, so that a failure of one doesn't affect the others. */
 export class LocalMallGroupbuyIndexController {
   readonly banners = new Loaded(getCommunityGroupbuyBanners);
   readonly categories = new Loaded(getCommunityGroupbuyCateList);
@@ -54,10 +54,10 @@ export class LocalMallGroupbuyIndexController {
       this.products,
     ])
       part.open();
-    // Shows what is near the last known place at once, and what is near the next one as soon as it is known.
+    // The page begins with what is near the last known place, and reloads when the place changes.
     const where = () => [place().latitude, place().longitude];
     const { products } = this;
-    // The page says nothing of these by itself.
+    // The page itself shows no errors for these.
     const quiet: [Loaded<unknown>, failed: string][] = [
       [this.banners, '轮播图加载失败'],
       [this.categories, '分类加载失败'],
@@ -71,7 +71,7 @@ export class LocalMallGroupbuyIndexController {
         ),
       ),
       reaction(where, this.refreshNear, { equals: compareStructural }),
-      // The old rows stay, in an order that is no longer the chosen one.
+      // If a new sort order fails to load, the old rows stay, so only this message tells the resident.
       reaction(
         () => products.items.length > 0 && products.error,
         (error) => error && msgSnackbar(error),
@@ -106,7 +106,7 @@ export class LocalMallGroupbuyIndexController {
     return this.products.refresh();
   }
 
-  /** Without one, all of them. */
+  /** Without a category, opens the page of all categories. */
   onCategoryTap(category?: LocalMallChannelModel) {
     mallTracker.recordClick('选择团购分类', category ?? { name: '全部分类' });
     if (!category) return nav.push('/local-mall/groupbuy/category', { mode: 'all' });

@@ -19,7 +19,7 @@ export const flashSorts = [
 
 const everything: LocalMallChannelModel = { id: 0, name: '全部', image: '', parentId: 0, children: [] };
 
-/** What the leaders around sell cheaper for a while. */
+/** The flash sales (秒杀) of the group leaders nearby. */
 export class LocalMallGroupbuySkillListController {
   private readonly found = new Loaded(getCommunityGroupbuySkillCateList);
   classId: Int64 = 0;

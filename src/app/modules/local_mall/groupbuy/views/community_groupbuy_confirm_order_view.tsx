@@ -84,7 +84,7 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
   );
 });
 
-/** Fetched or brought: to whom, where, when, and what that costs. */
+/** Pick-up or delivery, with the recipient, the place, the time and the fee. */
 const Delivery = observer(function Delivery() {
   const order = useController(CommunityGroupbuyConfirmOrderController);
   const { product, deliveryTypes, deliveryType, isDelivered, addresses, distanceText, feeText, fee } = order;

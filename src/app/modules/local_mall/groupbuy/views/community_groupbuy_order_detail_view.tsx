@@ -36,7 +36,7 @@ export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroup
         </LoadedView>
       </ScrollView>
       {order.value?.canRefund && (
-        // It acts at once: no thumb is to hit it by mistake.
+        // The button is small, because a tap requests the refund without asking first.
         <FootBar>
           <span className="grow" />
           <button type="button" className={`btn low quiet line ${css.refund}`} onClick={applyRefund}>

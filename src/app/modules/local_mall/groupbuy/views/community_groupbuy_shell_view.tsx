@@ -23,7 +23,7 @@ import { GroupOrders } from './community_groupbuy_order_view';
 import css from './community_groupbuy_shell_view.module.css';
 import { LocalMallGroupbuyIndexView } from './local_mall_groupbuy_index_view';
 
-/** Buying with the estate: what there is, who has opened a group, what became of one's orders. */
+/** Group buying, with tabs for the products, recent groups, messages and the resident's orders. */
 export const CommunityGroupbuyShellView = observer(function CommunityGroupbuyShellView() {
   const shell = useController(CommunityGroupbuyShellController);
   const tabs = [

@@ -18,7 +18,7 @@ import pin from '@/assets/images/icon_orange_location.svg?raw';
 import page from '../../views/mall.module.css';
 import css from './groupbuy_pickup_map_view.module.css';
 
-/** Where what was bought is handed out. */
+/** A pick-up point on the map. */
 export function GroupbuyPickupMapView() {
   const site = useEntry<'/local-mall/groupbuy/pickup-map'>().args;
   return (

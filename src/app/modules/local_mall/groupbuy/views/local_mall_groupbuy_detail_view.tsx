@@ -20,7 +20,7 @@ import { LocalMallGroupbuyDetailController } from '../controllers/local_mall_gro
 import { DetailBuyBottomBar } from '../widgets/detail_buy_bottom_bar';
 import css from './local_mall_groupbuy_detail_view.module.css';
 
-/** What is in a product that the estate buys together, and where it can be fetched. */
+/** A group-buying product and its pick-up point. */
 export const LocalMallGroupbuyDetailView = () => {
   const product = useController(LocalMallGroupbuyDetailController);
   const { detail } = product;

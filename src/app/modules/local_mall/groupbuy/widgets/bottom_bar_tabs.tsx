@@ -5,7 +5,7 @@ import css from './bottom_bar_tabs.module.css';
 
 interface BarTab {
   word: string;
-  /** The texts of two SVGs: while another is chosen, and while it is. */
+  /** The source of an SVG; `chosenIcon` replaces it while the tab is selected. */
   icon: string;
   chosenIcon: string;
   badge?: number;
@@ -18,7 +18,7 @@ interface Props {
   children: (tab: number) => ReactNode;
 }
 
-/** Pages within a page, with their pictures in a bar at its foot. */
+/** A page with several tabs, and a bar at the bottom to switch between them. */
 export const BottomBarTabs = ({ tabs, chosen, onChoose, children }: Props) => (
   <>
     <KeptPages words={tabs.map(({ word }) => word)} chosen={chosen} page={children} />

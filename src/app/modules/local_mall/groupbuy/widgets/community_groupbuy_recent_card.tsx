@@ -6,9 +6,9 @@ import css from './community_groupbuy_recent_card.module.css';
 
 interface Props {
   group: CommunityGroupbuyRecentModel;
-  /** What a tap counts as. */
+  /** The name of a tap in the usage statistics. */
   action: string;
-  /** Not where the leader is before one's eyes. */
+  /** Opens the leader's page. Missing on that page itself. */
   onLeader?: () => void;
 }
 

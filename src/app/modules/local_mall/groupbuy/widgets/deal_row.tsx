@@ -8,18 +8,18 @@ import css from './deal_row.module.css';
 
 interface Props {
   product: GroupbuyModel;
-  /** What a tap counts as. */
+  /** The name of a tap in the usage statistics. */
   action?: string;
   /** Of the picture. */
   size?: number;
   /** Lines under the name. */
   notes: readonly string[];
-  /** What it costs otherwise. */
+  /** The usual price, crossed out. */
   old?: string;
   /** Under the price. */
   promo?: string;
   buy: string;
-  /** Where buying counts apart from looking. */
+  /** Makes `buy` a button of its own, so that the statistics can tell it from a tap on the row. */
   onBuy?: () => void;
   /** The picture reaches the edges of the card. */
   isFull?: boolean;
@@ -28,7 +28,7 @@ interface Props {
   foot?: ReactNode;
 }
 
-/** What the estate buys together, as a row. */
+/** A group-buying product, as a row. */
 export const DealRow = observer(function DealRow({ product, action, size = 96, notes, ...more }: Props) {
   const { old, promo, buy, onBuy, isFull, head, foot } = more;
   const { name, isOnSale, displayImage, displayPrice } = product;

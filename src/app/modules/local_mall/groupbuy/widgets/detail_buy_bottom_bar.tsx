@@ -10,7 +10,7 @@ interface Props {
   price?: string;
 }
 
-/** At the foot of a product that is bought together: the resident's orders, and the way into the group. */
+/** The bottom bar of a group-buying product, with buttons for the resident's orders and to join the group. */
 export const DetailBuyBottomBar = observer(function DetailBuyBottomBar({ product, price }: Props) {
   const { detail, onBuyTap, onOrderTap } = product;
   const { value } = detail;

@@ -2,7 +2,7 @@ import { calculateDistanceByLatLng } from '@/app/core/utils/common';
 import { formatDistance } from '@/app/data/models/mall_product';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
-/** How far something is, as the server measured it or from where the resident is known to be. Nobody's place is guessed. */
+/** The distance from the resident, by the server or in a straight line. Empty if their location is unknown. */
 export function displayDistance({
   distance,
   latitude,

@@ -8,15 +8,15 @@ import css from './groupbuy_category_section.module.css';
 
 interface Props {
   categories: Loaded<LocalMallChannelModel[]>;
-  /** Without a category, all of them. */
+  /** Called without a category for 全部分类. */
   onTap: (category?: LocalMallChannelModel) => void;
-  /** By itself, and after the last page comes the first. */
+  /** Turns the pages automatically, in a loop. */
   turns?: boolean;
 }
 
 const pageSize = 10;
 
-/** Kinds of goods, ten to a page; the first leads to all of them. */
+/** A grid of categories, ten to a page. The first entry is 全部分类. */
 export const GroupbuyCategorySection = observer(function GroupbuyCategorySection({
   categories: { value, error },
   onTap,
@@ -49,7 +49,7 @@ export const GroupbuyCategorySection = observer(function GroupbuyCategorySection
   );
 });
 
-/** As many as fill two rows, until the kinds are there. */
+/** Placeholders that fill the first page until the categories have loaded. */
 const Coming = () =>
   [2, 3, 4, 5, 6, 7, 8, 9, 10].map((place) => (
     <div key={place}>

@@ -5,7 +5,7 @@ interface Props {
   onRetry: () => void;
 }
 
-/** Nothing to buy at the moment; there may be by now. */
+/** For an empty list, with a button to reload it. */
 export const GroupbuyIndexEmptyState = ({ message, onRetry }: Props) => (
   <EmptyState text={message}>
     <button type="button" className="btn low quiet" onClick={onRetry}>

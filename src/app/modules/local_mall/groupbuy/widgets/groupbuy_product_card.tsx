@@ -11,11 +11,11 @@ import css from './groupbuy_product_card.module.css';
 
 interface Props {
   product: GroupbuyModel;
-  /** What a tap counts as. */
+  /** The name of a tap in the usage statistics. */
   action?: string;
 }
 
-/** What the estate buys together, as a card beside others. */
+/** A group-buying product, as a card in a grid. */
 const GroupbuyProductCard = observer(function GroupbuyProductCard({ product, action }: Props) {
   const { displayPrice, arrivalDateStr, remainNum, isOnSale } = product;
   return (
@@ -28,7 +28,7 @@ const GroupbuyProductCard = observer(function GroupbuyProductCard({ product, act
   );
 });
 
-/** The same among others of its kind: from the cheapest to the dearest. */
+/** The card on the page of a category. It shows the range of prices. */
 export const GroupbuyCategoryCard = observer(function GroupbuyCategoryCard({ product }: Props) {
   const { salePriceRange, displayPrice, remainNum } = product;
   return (

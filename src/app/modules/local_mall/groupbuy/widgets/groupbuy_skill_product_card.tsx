@@ -10,7 +10,7 @@ import { DealRow } from './deal_row';
 import { displayDistance } from './display_distance';
 import css from './groupbuy_skill_product_card.module.css';
 
-/** Something that a leader sells cheaper for a while, and for how long. */
+/** A flash sale (秒杀), with the time until it ends. */
 export const GroupbuySkillProductCard = observer(function GroupbuySkillProductCard({
   product,
 }: {

@@ -9,7 +9,7 @@ interface Props {
   isQuiet?: boolean;
 }
 
-/** A small way to the leader of a group, or to where they hand out the goods. */
+/** A small button to call a group leader, or to navigate to the pick-up point. */
 export const OutlineButton = ({ icon, text, onTap, isQuiet }: Props) => (
   <button type="button" className={`reach ${css.outline}`} data-quiet={isQuiet} onClick={onTap}>
     <Icon svg={icon} size={14} color="currentColor" />

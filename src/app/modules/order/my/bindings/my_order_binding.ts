@@ -5,7 +5,7 @@ import { MyOrderView } from '../views/my_order_view';
 
 declare global {
   interface PageTypes {
-    /** `orderType` is the place of the word to begin with: 0 all, 1 to be paid and so on. */
+    /** `orderType` is the index of the tab to begin with: 0 for 全部, 1 for 待付款 and so on. */
     '/order/my': { args?: { business?: MyOrderBusinessType; orderType?: number | string } };
   }
 }

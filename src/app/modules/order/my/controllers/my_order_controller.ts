@@ -13,7 +13,7 @@ import { OrderActions } from './order_actions';
 
 const { mall, employment: job, secondHand: thing } = orderStands;
 
-/** The words over the lists, and the server's number for each. */
+/** The tabs: their labels, and the status that the server filters by. */
 const shopTabs: [string, number][] = [
   ['全部', 0],
   ['待付款', mall.unpaid],
@@ -43,7 +43,7 @@ const tabs: Record<MyOrderBusinessType, [string, number][]> = {
 
 const listsOf = (business: MyOrderBusinessType, tab = 0) => {
   const size = business === 'secondHand' ? 20 : 10;
-  // Odd jobs come all at once.
+  // The server returns all odd jobs in one page.
   const isWhole = business === 'employment';
   const fetch = async (flag: number, page: number) => {
     const { rows } = await getMyOrderList(business, flag, page, size);
@@ -93,7 +93,7 @@ export class MyOrderController implements Controller {
     this.lists = listsOf(business);
   }
 
-  /** To where such orders begin. */
+  /** Opens the page where such orders are placed. */
   goShopping() {
     const { businessType } = this;
     if (businessType === 'employment') nav.push('/employment/home');

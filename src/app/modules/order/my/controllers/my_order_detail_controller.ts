@@ -8,10 +8,10 @@ import { OrderActions, secondsToPay } from './order_actions';
 
 /** One order from a shop, or of a service at home. */
 export class MyOrderDetailController implements Controller {
-  /** Begins with what the list knew. */
+  /** Holds the order from the list until its details have loaded. */
   readonly order: Loaded<MyOrderModel>;
   readonly actions: OrderActions;
-  /** Until it can't be paid any more. */
+  /** The time left to pay; only shown for home services. */
   readonly toPay = new Countdown();
 
   constructor(private readonly entry: Entry<'/order/my/detail'>) {

@@ -18,13 +18,13 @@ import { changeOrder } from '../change_order';
 const starTexts = ['非常差', '较差', '一般', '比较满意', '非常满意'];
 const labels = ['味道一流', '服务热情', '价格公道', '餐具干净', '性价比高', '菜品丰富'];
 
-/** What the resident thinks of something they have used. */
+/** The form to review an order from a shop or a home service. */
 export class OrderCommentController {
   readonly order;
   readonly aspects: string[];
   readonly labels = labels;
   ratings = [5, 5, 5, 5];
-  /** By their place, in the order in which they were chosen. */
+  /** Indexes into `labels`, in the order in which they were chosen. */
   chosenLabels: number[] = [];
   isAnonymous = false;
   readonly text = new TextController();
@@ -41,7 +41,7 @@ export class OrderCommentController {
   }
 
   onInit() {
-    // Phones like to end the app while somebody takes a photo.
+    // Keep a draft, because phones may end the app while the resident takes a photo.
     const draft = new OwnDraft(`unsent_review_${this.order.id}`, this.entry);
     const { text, files, ...chosen } = draft.read() ?? {};
     Object.assign(this, chosen);

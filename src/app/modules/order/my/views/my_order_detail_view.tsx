@@ -99,7 +99,7 @@ function MallDetail({ order, onButton }: DetailProps) {
   );
 }
 
-/** Money that went over the counter: there is no product, nothing to show and nothing to send. */
+/** A payment at the shop's counter, which has no product, no coupon code and no delivery. */
 const Paid = ({ order }: { order: MyOrderModel }) => (
   <>
     <OrderStand status="支付成功" />
@@ -122,7 +122,7 @@ const Shop = ({ order }: { order: MyOrderModel }) => {
   );
 };
 
-/** What isn't as it should be, or not yet. */
+/** The icons of orders that are waiting or have failed. All others have a tick. */
 const marks: Record<number, OrderMark> = {
   [service.unpaid]: 'waiting',
   [service.refunding]: 'waiting',

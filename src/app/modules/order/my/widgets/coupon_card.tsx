@@ -16,7 +16,7 @@ interface Props {
   onRefund: () => void;
 }
 
-/** What the shop asks for, on the order's own page; later what it was. */
+/** The coupon codes on the order's page, with a QR code for the shop to scan. Used codes are crossed out. */
 export function CouponCard({ order, onRefund }: Props) {
   const [chosen, choose] = useState(0);
   const { couponCodeValues, validTime, orderStatus } = order;

@@ -13,10 +13,10 @@ import {
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import css from './my_order_coupon_code_dialog.module.css';
 
-/** In characters: counters don't read denser ones from a phone. */
+/** In characters. Longer texts make a QR code too dense for shops to scan from a phone. */
 const longestCode = 80;
 
-/** The codes alone, to be held out at the counter. */
+/** Shows only the coupon codes, for the shop's counter. */
 export const showCouponCodes = (order: MyOrderModel) =>
   nav.dialog((close) => <MyOrderCouponCodeDialog order={order} close={close} />);
 

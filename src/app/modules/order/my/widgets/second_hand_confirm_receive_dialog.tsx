@@ -2,7 +2,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { DialogButtons } from '@/app/core/widgets/dialog_buttons';
 import css from './second_hand_confirm_receive_dialog.module.css';
 
-/** Whether the buyer has the thing in their hands: with a yes, its seller gets the money. */
+/** Asks whether the buyer has received the thing. If they confirm, the seller is paid. */
 export const showSecondHandConfirmReceiveDialog = async () =>
   (await nav.dialog<boolean>((close) => (
     <div className={css.dialog}>

@@ -1,7 +1,7 @@
 import { nav } from '@/app/core/navigation/navigator';
 import dialog from '@/app/core/widgets/confirm_dialog.module.css';
 
-/** Something went through, and what follows from it. Completes when the resident has read it. */
+/** Tells the resident that something succeeded, and what happens next. Resolves when they close the dialog. */
 export const tellDone = (title: string, message: string) =>
   nav.dialog((close) => (
     <div className={dialog.dialog}>

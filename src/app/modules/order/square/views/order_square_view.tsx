@@ -17,7 +17,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="提交订单" />
-      {/* Nothing else is chosen while it is being ordered. */}
+      {/* Locked while the order is being submitted. */}
       <ScrollView className="grow" inert={order.submitOrder.isRunning}>
         <Block>
           <Bought
