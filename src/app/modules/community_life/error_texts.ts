@@ -1,2 +1,2 @@
-/** What the lists and pages of the neighbours' life offer when they couldn't be loaded. */
+/** Error texts shared by the lists and pages of `community_life`. */
 export const errorTexts = { retryText: '重新加载' };

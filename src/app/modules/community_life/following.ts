@@ -27,7 +27,7 @@ export class Following {
     this.isFollowed = isOn;
   }
 
-  /** Without an answer it stays as it is: the page is there for more. */
+  /** Fetches the state. A failed request changes nothing, as the rest of the page works without it. */
   async ask() {
     const changes = this.#changes;
     const isOn = await getCommunityFocusStatus(this.id, this.type).catch(() => undefined);

@@ -12,17 +12,17 @@ interface Props {
   less: string;
 }
 
-/** What a resident has written; its end comes with a tap where it is long. */
+/** A text cut off after `lines` lines, with a button that shows the rest. */
 export function LongText({ text, tag: Tag = 'p', lines, more, less }: Props) {
   const [isWhole, setWhole] = useState(false);
   const [isCut, setCut] = useState(false);
   const words = useRef<HTMLHeadingElement>(null);
-  // Characters tell little: a short list can take many lines, and a story may just fit.
+  // Measured, because the number of characters doesn't tell how many lines a text takes.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another height
   useLayoutEffect(() => {
     if (isWhole) return;
     const box = words.current as HTMLElement;
-    // On a page that is still coming in, it gets its own size a moment later.
+    // While the page is opening, the text doesn't have its final size yet.
     const size = new ResizeObserver(() => setCut(box.scrollHeight > box.clientHeight + 1));
     size.observe(box);
     return () => size.disconnect();

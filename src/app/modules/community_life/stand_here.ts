@@ -3,7 +3,7 @@ import { LocationUtils } from '@/app/core/utils/location_utils';
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import { bySameResident } from '@/app/core/utils/same_resident';
 
-/** Where the phone is right now, for whoever has to prove that they are there. */
+/** Measures the phone's current position, for signing in at a place. Throws if that fails. */
 export async function standHere(): Promise<MapPoint> {
   const point = await bySameResident(LocationUtils.measurePosition());
   if (!point) throw new Failure('定位失败，请检查定位权限后重试');

@@ -13,7 +13,7 @@ const sources = import.meta.glob<string>('./sections/*.tsx', {
   import: 'default',
 });
 
-/** What a section shows, under the names by which pages import it. */
+/** The names of the components that a section imports. */
 const namesIn = (source = '') =>
   [...source.matchAll(/^import \{([^}]+)\} from '@\/app\/core\/(?:widgets|payment)\//gm)]
     .flatMap(([, names = '']) => names.split(','))

@@ -20,7 +20,7 @@ interface MainTab {
   label: string;
   /** The raised middle button has a picture of its own. */
   icon?: { line: string; chosen: string };
-  /** The page's colour at its lower end, into which it melts above the bar. */
+  /** The page's background colour at its lower end, into which its content fades above the tab bar. */
   ground: string;
   page: () => Promise<{ default: TabPage }>;
 }

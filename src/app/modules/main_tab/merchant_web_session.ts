@@ -5,23 +5,23 @@ import { settings } from '@/settings';
 
 type Entries = Record<string, string>;
 
-/** Under which the phone remembers for whom the shop's own storage was emptied last: whatever is there since is theirs. */
+/** Preference with the id of the resident for whom the web app's storage was last cleared. */
 const ownerKey = 'merchant_web_last_user_id';
 
-/** The web shop in which residents with a business manage it, and how it learns who they are. */
+/** The web app in which merchants manage their shop, and the sign-in data that it gets from this app. */
 export const MerchantWebSession = {
-  /** Empty in builds without a shop. */
+  /** Empty in builds without the merchants' web app. */
   get baseUrl() {
     return settings.merchantWeb;
   },
 
-  /** Whether the shop may still know somebody else, who has used this phone before. */
+  /** Whether the web app's storage may still have the data of another resident who has used this phone. */
   get isOthers(): boolean {
     const { userId } = TokenService;
     return settings.merchantWeb !== '' && userId > 0 && preferences.get(ownerKey) !== String(userId);
   },
 
-  /** The shop has forgotten whoever was there. */
+  /** Called after the web app's storage was cleared: from then on it belongs to the signed-in resident. */
   takeOver: () => preferences.set(ownerKey, String(TokenService.userId)),
 
   authParameters(accessToken: string, account: string, userId: Int64): Entries {

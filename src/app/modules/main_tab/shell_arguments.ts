@@ -7,7 +7,7 @@ import {
   parseTopTab,
 } from '@/app/modules/pet_manager/data/pet_manager_tab';
 
-/** What an opener of "/main/tab" wants to see there. */
+/** The arguments of the page "/main/tab". */
 export interface ShellArguments {
   tab?: number;
   /** The square's channel: 0 videos, 1 discovery, 2 image-text. */
@@ -16,7 +16,7 @@ export interface ShellArguments {
   petChatSubTab?: PetChatSubTab;
 }
 
-/** The first key with a value counts, readable or not. */
+/** The value of the first key that has one, even if it is invalid. */
 const first = (args: Json, ...keys: string[]) =>
   keys.map((key) => args[key]).find((value) => value !== null && value !== undefined);
 
@@ -33,7 +33,7 @@ export function readShellArguments(args: unknown): ShellArguments {
   const tab = whole(first(args, 'tabIndex', 'tab'));
   const channel = whole(first(args, 'squareCurrentIndex', 'currentIndex'));
   return {
-    // A channel alone means the square; next to a tab that doesn't exist it does not.
+    // A channel without a tab opens the square. With an invalid tab, it doesn't.
     tab: tab === undefined && channel !== undefined ? squareTab : upTo(4, tab),
     squareChannel: upTo(2, channel),
     petTopTab: parseTopTab(first(args, 'petTopTab', 'topTab')),

@@ -21,7 +21,7 @@ const MineQrCodeView = observer(function MineQrCodeView() {
   );
 });
 
-/** It says everything about its looks itself: style sheets don't reach the picture that is made from it. */
+/** Styled by attributes only, as style sheets don't apply to the picture that `ShareActions` makes of it. */
 const QrCard = ({ name, ref }: { name: string; ref: Ref<SVGSVGElement> }) => (
   <svg
     ref={ref}

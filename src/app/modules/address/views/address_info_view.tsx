@@ -12,7 +12,7 @@ export const AddressInfoView = observer(function AddressInfoView() {
   const form = useController(AddressInfoController);
   const { addressInfo, isNew, texts, setIsDefault, choosePlace, saveAddress } = form;
   const { poiName, address: street } = addressInfo;
-  // Residents know their estate by its name.
+  // The estate's name is shown, too, unless the street address contains it.
   const place = street.includes(poiName) ? street : `${poiName} ${street}`;
   return (
     <div className={`screen ${css.page}`}>

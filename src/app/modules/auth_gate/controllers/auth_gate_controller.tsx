@@ -14,7 +14,7 @@ import { within } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
 import { AgreementDialog, RefusalDialog } from '../widgets/agreement_dialog';
 
-/** Every start passes here: agreement, update, services, and on to where the resident belongs. */
+/** Runs at every start: shows the agreement, offers an update, starts the services and opens the first page. */
 export class AuthGateController implements Controller {
   constructor(private readonly entry: Entry) {}
 
@@ -38,7 +38,7 @@ export class AuthGateController implements Controller {
     const modal = { dismissible: false };
     while (!(await nav.dialog<boolean>((close) => <AgreementDialog close={close} />, modal))) {
       const again = await nav.dialog<boolean>((close) => <RefusalDialog close={close} />, modal);
-      // Where an app can't close itself, the agreement comes back.
+      // Browsers and iPhones don't let an app close itself: there, the agreement is shown again.
       if (!again) await exitApp();
     }
     // A phone that can't store it asks again at the next start, but keeps nobody out.
@@ -46,7 +46,7 @@ export class AuthGateController implements Controller {
     return true;
   }
 
-  /** A check that fails or takes too long never keeps anybody out. */
+  /** Resolves to undefined if the check fails or takes too long, so that the app starts anyway. */
   private async fetchAppUpdate(): Promise<AppUpdateCheck | undefined> {
     try {
       const { build } = await within(5_000, readAppInfo());
@@ -57,7 +57,7 @@ export class AuthGateController implements Controller {
     }
   }
 
-  /** Completes with true when the start may go on. */
+  /** Resolves to true if the app may start without the update. */
   private async offerUpdate(update?: AppUpdateCheck): Promise<boolean> {
     if (!update?.needUpdate) return true;
     const answer = await offerAppUpdate(update);
@@ -83,7 +83,7 @@ export class AuthGateController implements Controller {
     const noted = TokenService.to.isProfilePending(userId);
     const isPending = noted ?? preferences.get('diderar_prefs_profile_completed') !== 'true';
     if (!isPending) return false;
-    // It may have been saved on another phone, or without an answer.
+    // The profile may have been completed on another phone, or by a request whose response was lost.
     const archive = await within(5_000, readOwnArchive()).catch(() => undefined);
     if (!archive?.name || !archive.idCard || !archive.phone) return true;
     await TokenService.to.saveProfilePending(false, userId);
@@ -91,5 +91,5 @@ export class AuthGateController implements Controller {
   }
 }
 
-/** Left out of what every start of the app loads. */
+/** Imported on demand, so that the health code isn't loaded at every start. */
 const readOwnArchive = async () => (await import('@/app/data/providers/health')).getHealthArchiveDetail();

@@ -1,4 +1,4 @@
 import { OpenLists } from '@/app/core/navigation/open_lists';
 
-/** Something has become of a request for help. */
+/** Pages that show requests for help. Refresh them after every change of a request. */
 export const AroundHelpRefreshService = new OpenLists();

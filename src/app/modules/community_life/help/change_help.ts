@@ -4,9 +4,9 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { closeAroundHelp, helpMoneyStand } from '@/app/data/providers/around_help';
 
 /**
- * Changes something about a request; without an answer `isDone` finds out what became of it. A refusal can mean that an
- * earlier try got through while nobody could hear of it. Else somebody was quicker, mostly: the page then shows anew how
- * things stand.
+ * Sends a change of a request for help. When no response arrives, `isDone` asks the server whether the change was made.
+ * It also asks after a refusal, as an earlier attempt may have succeeded without a response. Otherwise, somebody else
+ * has probably changed the request: the page is refreshed, and the error thrown.
  */
 export async function changeHelp(
   send: () => Promise<unknown>,

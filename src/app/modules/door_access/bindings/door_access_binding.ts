@@ -4,7 +4,7 @@ import { DoorAccessView } from '../views/door_access_view';
 
 declare global {
   interface PageTypes {
-    /** A code that one of the app's own scanners has read. Nothing that comes from outside may fill it in. */
+    /** A code read by one of the app's own scanners. It opens the door at once, so nothing else may pass one. */
     '/door-access': { args?: { rawValue: string } };
   }
 }

@@ -47,7 +47,7 @@ export class DoorAccessController implements Controller {
     this.open();
   }
 
-  /** Also once more, after the door has refused. */
+  /** Opens the scanned door. Also called to try again after a refusal. */
   open = once(async () => {
     this.camera.isOn = false;
     this.reply = undefined;

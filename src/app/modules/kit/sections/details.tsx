@@ -42,7 +42,7 @@ export default observer(function Details() {
   const [comments, setComments] = useState([first]);
   const [message] = useState(() => new TextController());
   const [link, setLink] = useState<string>();
-  // As on a real page, where the listing comes after the first drawing.
+  // Set after the first render, as on a real page, whose listing has to load first.
   useEffect(() => setLink(shareLink('/square/secondh/detail', 42)), []);
   const send = async (content: string) => {
     await wait(800);

@@ -48,7 +48,7 @@ const card = (id: number) =>
 class Cards {
   delay = 300;
   fails = false;
-  /** What the page itself puts in front. */
+  /** Cards that the page adds before those of the list. */
   own: CardModel[] = [];
   readonly list = new PagedList(async (page, size) => {
     await wait(this.delay);

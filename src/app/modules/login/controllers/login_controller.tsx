@@ -30,7 +30,7 @@ export class LoginController implements Controller {
   disclaimerAccepted = false;
   agreementAccepted = false;
   errorText = '';
-  /** A code counts once; the server may have taken this one without saying so. */
+  /** The code of a sign-in that got no response. The server accepts each code once, and may have used up this one. */
   private unansweredCode = '';
   readonly guestModeEnabled = Boolean(settings.guestPhone && settings.guestCode);
 
@@ -108,7 +108,7 @@ export class LoginController implements Controller {
     this.isSubmitting = true;
     this.errorText = '';
     try {
-      // Without the services the code would be lost.
+      // Started first: if that fails, the code hasn't been used up yet.
       await AppBootstrapService.ensureStarted();
       const deviceId = await DeviceIdUtils.getDeviceId();
       const deviceToken = await services.maybe(UmengPushService)?.resolveDeviceToken();
@@ -117,7 +117,7 @@ export class LoginController implements Controller {
         this.errorText = '登录失败，接口未返回token';
         return;
       }
-      // The code proves whose number it is.
+      // The code has verified the typed number, so it takes precedence.
       user.phone = phone || user.phone;
       const tokens = TokenService.to;
       await tokens.saveToken(token);

@@ -106,7 +106,7 @@ export const LoginView = observer(function LoginView() {
   );
 });
 
-/** Dragging the page does, but not moving the caret within a field. */
+/** Closes the keyboard when the page is dragged, but not when the caret is moved within the focused field. */
 function dismissKeyboard({ target }: TouchEvent) {
   const focused = document.activeElement;
   if (focused instanceof HTMLElement && focused !== target) focused.blur();

@@ -13,7 +13,7 @@ interface Props {
   ref?: Ref<HTMLInputElement>;
 }
 
-/** A pill for digits, with its halo when focused or wrong. */
+/** A rounded field for digits, with a coloured border while it is focused or invalid. */
 export const LoginInput = ({ icon, hint, value, onChange, hasError = false, autoComplete, ref }: Props) => (
   <label className={css.input} data-error={hasError || undefined}>
     <Icon svg={icon} />

@@ -5,7 +5,7 @@ import { EmploymentOrderDetailView } from '../views/employment_order_detail_view
 
 declare global {
   interface PageTypes {
-    /** Whoever placed the order sees it as its employer, the other side as its worker. */
+    /** `viewMode` is `employer` for the resident who placed the order, and missing for the worker. */
     '/mine/sold-orders/employment-detail': { args: { orderId: Int64; viewMode?: 'employer' } };
   }
 }

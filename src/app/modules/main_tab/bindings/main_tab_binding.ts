@@ -6,7 +6,7 @@ import { MainTabView } from '../views/main_tab_view';
 
 declare global {
   interface PageTypes {
-    /** Which tab, and what of it: see `readShellArguments`. */
+    /** Selects the tab and what it shows, see `readShellArguments`. */
     '/main/tab': { args?: Record<string, unknown> };
   }
 }
@@ -14,6 +14,6 @@ declare global {
 export default page(MainTabView, (entry) => {
   entry.put(MainTabs);
   entry.put(MainTabController);
-  // Made with the shell: the last tab opens filled, and other pages ask for the resident's name and picture.
+  // Made with the shell and not with its tab, which then opens with its data. Other pages use the profile, too.
   entry.put(MinePageController);
 });

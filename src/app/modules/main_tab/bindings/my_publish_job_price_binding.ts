@@ -6,7 +6,7 @@ import { MyPublishJobPriceView } from '../views/my_publish_job_price_view';
 
 declare global {
   interface PageTypes {
-    /** The price is in yuan. A used thing has an order that waits for its money. */
+    /** `price` is in yuan. `order` is the unpaid order of a second-hand item. */
     '/mine/publish/job-price': {
       args: { kind: 'job' | 'secondHand'; id: Int64; price: number; order?: SecondhSoldOrderModel };
       result: true;

@@ -4,7 +4,7 @@ import { SoldOrderShippedView } from '../views/sold_order_shipped_view';
 
 declare global {
   interface PageTypes {
-    /** Goes on with what was begun in the sheet. */
+    /** `shipment` is the form that was begun in the shipping sheet. */
     '/mine/sold-orders/shipped': { args: { shipment: Shipment }; result: true };
   }
 }

@@ -22,10 +22,10 @@ import { uploadSingleFile } from '@/app/data/providers/file';
 
 const { employment: job } = orderStands;
 
-/** What a button says is what it does. */
+/** The text of a button also names its action. */
 export type GigAction = '联系客户' | '接单' | '拒接' | '拍照开始' | '拍照完成';
 
-/** The work on an odd job that somebody has ordered: it begins and ends with a photo taken on the spot. */
+/** The worker's actions on an ordered job. Starting and finishing it each require a photo taken on the spot. */
 export class EmploymentActions {
   private readonly pending = new PendingChange();
 
@@ -35,7 +35,6 @@ export class EmploymentActions {
 
   isPending = ({ order }: EmploymentReceivedOrderModel) => this.pending.id === order.id;
 
-  /** Does what a button says. */
   run = once(async (gig: EmploymentReceivedOrderModel, text: GigAction): Promise<unknown> => {
     const { id, addressPhone } = gig.order;
     if (text === '联系客户') return addressPhone ? dial(addressPhone) : toast('客户手机号为空');
@@ -57,7 +56,7 @@ export class EmploymentActions {
           id,
           () => startEmploymentReceivedOrder(id, photo),
           '开工照片已提交，服务已开始',
-          // The order is under way before and after.
+          // `orderStatus` is `accepted` both before and after the start.
           (now) => now.hasStartedService,
         );
       }
@@ -68,7 +67,7 @@ export class EmploymentActions {
     }
   });
 
-  /** `isDone` knows by the order whether the change was made when no answer came. */
+  /** When no response arrives, `isDone` checks by the reloaded order whether the change was made. */
   private send(
     id: Int64,
     change: () => Promise<unknown>,
@@ -89,7 +88,7 @@ export class EmploymentActions {
     return url;
   }
 
-  // What was typed stays in its dialog until the server has it.
+  // The dialogs below stay open, with the typed text, until `save` has succeeded.
 
   private reject(id: Int64) {
     return askText({
@@ -105,7 +104,7 @@ export class EmploymentActions {
           id,
           () => rejectEmploymentReceivedOrder(id, reason),
           '已拒接',
-          // The customer may have cancelled it, for reasons of their own.
+          // If the customer has cancelled the order, the state is the same, but not the reason.
           ({ order, cancelReason }) => order.orderStatus === job.cancelled && cancelReason === reason,
         );
       },
@@ -121,7 +120,7 @@ export class EmploymentActions {
       maxLength: 200,
       lines: 3,
       optional: true,
-      // Phones like to end the app while somebody takes a photo.
+      // Keeps the text in case the phone closes the app while the camera is open.
       draft: `unsent_work_${id}`,
       save: async (remark) => {
         const photo = await this.takePhoto();

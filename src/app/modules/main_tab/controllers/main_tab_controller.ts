@@ -8,9 +8,9 @@ import { idle, wait } from '@/platform/clock';
 import { mainTabs, type TabPage } from '../main_tabs';
 import { readShellArguments } from '../shell_arguments';
 
-/** Makes the tabs' pages: the one in view at once, the others while the phone rests. */
+/** Loads the pages of the tabs: the visible one at once, the others while the app is idle. */
 export class MainTabController implements Controller {
-  /** Those made so far; "failed" when the code of one could not be fetched. */
+  /** The pages loaded so far, by tab; 'failed' if the code of one couldn't be loaded. */
   readonly pages = observable.map<number, TabPage['view'] | 'failed'>([], { deep: false });
   private readonly tabs;
   readonly #opening;
@@ -33,7 +33,7 @@ export class MainTabController implements Controller {
       reaction(() => this.tabs.asked, this.showAsked),
     ];
     await this.openPage(this.tabs.currentTab);
-    // The others are drawn out of sight once the phone rests, so that the first visit is as quick as any.
+    // The other pages are rendered hidden while the app is idle, so that they open quickly the first time, too.
     await wait(2000);
     for (const tab of mainTabs.keys()) {
       await idle();

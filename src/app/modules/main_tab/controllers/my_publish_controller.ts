@@ -42,7 +42,7 @@ const forms = {
   job: '/release/employment',
 } as const;
 
-/** What a listing's button says is what it does. */
+/** The text of a listing's button also names its action. */
 export type ListingAction = '降价' | '编辑' | '下架' | '上架' | '删除' | '处理中';
 
 const shortNames = { secondHand: '闲置', house: '房源', job: '零工' };
@@ -53,7 +53,7 @@ const gone = { title: '确定删除?', message: '删除后将彻底删除数据�
 export class MyPublishController implements Controller {
   readonly kinds = Object.values(MyPublishCategory);
   place = 0;
-  /** Things on offer, or those taken off the shelf. */
+  /** Shows the listings on sale (在卖), or else those taken off the shelf (已下架). */
   isOn = true;
   readonly search = new TextController();
   isSearching = false;
@@ -71,7 +71,7 @@ export class MyPublishController implements Controller {
     );
   }
 
-  // Things are changed in forms of their own.
+  // Refreshes on return, as listings are edited on other pages.
   onInit() {
     onReturn(this.entry, this.refresh);
     this.open();
@@ -130,7 +130,7 @@ export class MyPublishController implements Controller {
     return this.listings[kind][isOn ? 'on' : 'off'];
   }
 
-  /** With the new jobs in front that neighbours can't see yet: nobody is to publish them once more. */
+  /** Jobs in review come first. If they weren't shown, the resident might publish them again. */
   rowsOf(kind: ListingKind, isOn: boolean): MyListing[] {
     const waiting = (kind === 'job' && isOn && this.listings.inReview.value) || [];
     return [...waiting, ...this.listingsOf(kind, isOn).items];
@@ -146,7 +146,7 @@ export class MyPublishController implements Controller {
     this.open();
   }
 
-  /** Each shelf says how many it has, also the one that isn't in view. */
+  /** Loads both shelves, as their tabs show how many listings each has. */
   private open() {
     const { currentCategory } = this;
     if (currentCategory === 'article' || currentCategory === 'video') return;
@@ -159,7 +159,7 @@ export class MyPublishController implements Controller {
     this.isOn = isOn;
   }
 
-  /** Both shelves: what leaves one comes to the other, and both say how many they have. */
+  /** Refreshes both shelves, as listings move between them and both tabs show their number. */
   async refresh() {
     const { currentCategory } = this;
     if (currentCategory === 'article' || currentCategory === 'video')
@@ -185,7 +185,6 @@ export class MyPublishController implements Controller {
 
   isPending = ({ id }: MyListing) => this.pending.id === id;
 
-  /** Does what a button of a listing says. */
   run = once(async (item: MyListing, text: ListingAction): Promise<unknown> => {
     const known = item.id > 0 ? item : await whileHere(this.findAgain(item));
     if (!known) return toast(`未获取到${shortNames[item.kind]}帖子ID，请刷新后重试`);
@@ -206,7 +205,7 @@ export class MyPublishController implements Controller {
     }
   });
 
-  /** A listing that came without its id may have it by now. */
+  /** Reloads the list to find the id of a listing that came without one. */
   private async findAgain(item: MyListing): Promise<MyListing | undefined> {
     const list = this.listingsOf(item.kind, item.isOn);
     await list.refresh();
@@ -255,7 +254,7 @@ export class MyPublishController implements Controller {
     return this.pending.run(id, checked, done, this.refresh);
   }
 
-  /** Whatever the list in view has loaded. */
+  /** Deletes everything that the visible list has loaded. */
   clearCurrent = once(async () => {
     const { currentCategory, isOn } = this;
     const isPost = currentCategory === 'article' || currentCategory === 'video';

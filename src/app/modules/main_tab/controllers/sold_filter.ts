@@ -4,9 +4,9 @@ import { type DayRange, dayText, today } from '@/app/core/utils/days';
 /** How far back, in months. */
 export const soldPeriods = [1, 3, 6];
 
-/** From or until a day, or both. */
+/** A range of days that may be open at either end. */
 type Days = Partial<DayRange>;
-/** The days on which a thing was ordered, on which a job was, and for which it was. */
+/** `created`: when items were ordered; `ordered`: when jobs were ordered; `booked`: for when jobs are booked. */
 export type DaysName = 'created' | 'ordered' | 'booked';
 
 const textsOf = ({ start, end }: Days) => ({
@@ -14,9 +14,9 @@ const textsOf = ({ start, end }: Days) => ({
   end: end && `${dayText(end)} 23:59:59`,
 });
 
-/** Which days the sold orders come from. */
+/** Filters the sold orders by date. */
 export class SoldFilter {
-  /** Of used things; without them, the resident's own days hold. */
+  /** Shows items from this many months back. If undefined, `created` applies instead. */
   months?: number = 1;
   created: Days = {};
   ordered: Days = {};
@@ -39,7 +39,7 @@ export class SoldFilter {
     if (name === 'created') this.months = undefined;
   }
 
-  /** They don't end before they begin. */
+  /** Whether the range doesn't end before it begins. */
   isValid(name: DaysName): boolean {
     const { start, end } = name === 'created' ? this.days : this[name];
     return !start || !end || start <= end;
@@ -57,7 +57,7 @@ export class SoldFilter {
     if (!months) return created;
     const now = today();
     return {
-      // Some months have no later day.
+      // The 28th at most, as the earlier month may have no later day.
       start: new Date(now.getFullYear(), now.getMonth() - months, Math.min(now.getDate(), 28)),
       end: new Date(now.getFullYear(), now.getMonth() + 1, 0),
     };

@@ -11,7 +11,7 @@ import { askAgreeRefund } from '../widgets/agree_refund_sheet';
 
 const { cancelled, refunded } = orderStands.secondHand;
 
-/** A buyer wants their money back. */
+/** A buyer's request for a refund, which the seller can accept. */
 export class SoldOrderRefundDetailController {
   readonly order;
 

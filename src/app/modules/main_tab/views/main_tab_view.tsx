@@ -11,7 +11,7 @@ import { BottomTabs } from '../widgets/bottom_tabs';
 import { DraggableReleaseButton } from '../widgets/draggable_release_button';
 import css from './main_tab_view.module.css';
 
-/** Where residents land: five pages side by side, one in view, and what floats above them. */
+/** The start page: the pages of the five tabs, with the tab bar and the publish button above them. */
 export const MainTabView = observer(function MainTabView() {
   const { currentTab } = useController(MainTabs);
   const { pages } = useController(MainTabController);

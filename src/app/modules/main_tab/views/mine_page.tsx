@@ -13,14 +13,14 @@ import { ProfileHeader } from '../widgets/profile_header';
 import { CategoryTabs, LoadMoreFooter, WorksGrid } from '../widgets/works';
 import css from './mine_page.module.css';
 
-/** "我的": the profile, the ways to everything the resident owns, and their works. */
+/** The 我的 tab: the resident's profile, the menu and their works. */
 export function MinePage({ active = true }: { active?: boolean }) {
   const entry = useEntry();
   const { refreshData, loadMore, shown } = useController(MinePageController);
   const scroller = useRef<HTMLDivElement>(null);
   const hub = useRef<HTMLElement>(null);
   const tabs = useRef<HTMLDivElement>(null);
-  /** What the phone's clock stands on. */
+  /** What is behind the status bar, depending on how far the page has scrolled. */
   const [clock, setClock] = useState<'cover' | 'sky' | 'ground' | 'tabs'>('cover');
 
   useEffect(() => {
@@ -45,7 +45,7 @@ export function MinePage({ active = true }: { active?: boolean }) {
     if (scrollTop >= scrollHeight - clientHeight - 120 * unit.w) loadMore();
   }
 
-  /** Another category starts at its first row; higher up on the page nothing moves. */
+  /** Scrolls back to the first row of works, unless the page is still above it. */
   function startCategoryAtTop() {
     const top = pinnedFrom();
     if (scroller.current && scroller.current.scrollTop > top) scroller.current.scrollTop = top;

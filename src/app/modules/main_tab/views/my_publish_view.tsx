@@ -61,7 +61,7 @@ export const MyPublishView = observer(function MyPublishView() {
   );
 });
 
-/** Whoever asks for the search wants to type. */
+/** Focuses the search field as soon as it is shown. */
 const focusField = (box: HTMLElement | null) => box?.querySelector('input')?.focus();
 
 const Nothing = observer(function Nothing() {

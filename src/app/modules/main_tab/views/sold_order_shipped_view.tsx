@@ -10,7 +10,7 @@ import arrow from '@/assets/images/arrow_right.svg?raw';
 import { Receiver } from '../widgets/receiver';
 import css from './sales.module.css';
 
-/** Where a sold thing was sent from, by whom and under which number. */
+/** Asks for the sender's address, the courier and the tracking number of a sold item. */
 export const SoldOrderShippedView = observer(function SoldOrderShippedView() {
   const entry = useEntry<'/mine/sold-orders/shipped'>();
   const { shipment } = entry.args;

@@ -88,7 +88,7 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
 });
 
 const { secondHand: thing } = orderStands;
-/** How a sold thing stands, and what its seller can do besides calling the buyer. */
+/** The status text for each order status, and the seller's next action, if there is one. */
 const stands: Record<number, [status: string, next?: SoldAction]> = {
   [thing.unpaid]: ['等待买家付款', '修改价格'],
   [thing.paid]: ['等待卖家发货', '去发货'],
@@ -115,7 +115,7 @@ const Thing = observer(function Thing({ order }: { order: SecondhSoldOrderModel 
       price={order.dueText}
       buttons={texts.map((text, i) => ({
         text,
-        // Before the payment, nothing waits for the seller.
+        // The last button is highlighted, but not before the payment, when the seller needn't do anything.
         look: order.orderStatus !== thing.unpaid && i === texts.length - 1 ? 'line' : undefined,
       }))}
       onButton={(text) => run(order, text)}

@@ -3,7 +3,7 @@ import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
 import css from '../views/sales.module.css';
 
-/** The money goes back at once: is the seller sure? */
+/** Asks the seller to confirm a refund, which pays the money back at once. */
 export const askAgreeRefund = (amount: string) =>
   nav.sheet<boolean>((close) => (
     <PickerSheet

@@ -1,6 +1,6 @@
 /**
- * The tab bar's outline: round upper corners and a cradle for the middle button. Lengths are pixels; `w` is one
- * design unit. The shoulders beside the cradle keep their softness of 10 pixels on every screen.
+ * The tab bar's outline as an SVG path, with round upper corners and a notch for the middle button. Lengths are in
+ * pixels; `w` is one design unit. The curves beside the notch begin 10 pixels before it on every screen.
  */
 export function bottomNavOutline(width: number, height: number, w: number): string {
   const centre = width / 2;

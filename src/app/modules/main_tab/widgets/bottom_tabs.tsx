@@ -9,7 +9,7 @@ import { mainTabs } from '../main_tabs';
 import { bottomNavOutline } from './bottom_nav_outline';
 import css from './bottom_tabs.module.css';
 
-/** The bar with its five tabs, and the raised button of the assistant in its cradle. */
+/** The tab bar, with the raised button of 小屿 in the middle. */
 export const BottomTabs = observer(function BottomTabs() {
   const { currentTab, squareChannel, changeTab, guideTargets } = useController(MainTabs);
   const isOverFilm = currentTab === squareTab && squareChannel === 0;
@@ -22,7 +22,7 @@ export const BottomTabs = observer(function BottomTabs() {
     const observer = new ResizeObserver(() =>
       setOutline(bottomNavOutline(bar.clientWidth, bar.clientHeight, unit.w)),
     );
-    // With its padding: the bottom inset is part of that, and phones may tell it late.
+    // `border-box` includes the padding, and thereby the bottom inset, which phones may report late.
     observer.observe(bar, { box: 'border-box' });
     return () => observer.disconnect();
   }, []);
@@ -58,7 +58,7 @@ export const BottomTabs = observer(function BottomTabs() {
         ref={guideTargets.centreButton}
         type="button"
         className={css.centre}
-        // Its word in the bar does the same.
+        // Hidden from screen readers, as its label in the bar is a button that does the same.
         aria-hidden="true"
         tabIndex={-1}
         data-chosen={currentTab === assistantTab || undefined}

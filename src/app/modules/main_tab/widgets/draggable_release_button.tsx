@@ -21,17 +21,17 @@ function measure(layer: HTMLElement): Field {
   };
 }
 
-/** The publish button floats over the tabs and rests wherever the resident drags it. */
+/** The publish button, which floats over the tabs. When it is dropped, it moves to the nearer side. */
 export function DraggableReleaseButton() {
   const { publishButton } = useController(MainTabs).guideTargets;
   const layer = useRef<HTMLDivElement>(null);
   const field = useRef<Field>(undefined);
   const place = useRef<Place>(undefined);
-  /** Where the resident left it, also while a turned phone has no room for it there. */
+  /** Where the resident dropped it, kept while there is no room for it there, as after the phone was rotated. */
   const chosen = useRef<Place>(undefined);
   const finger = useRef({ x: 0, y: 0, isDragging: false });
 
-  /** Without React: a drag must not draw anything else anew. */
+  /** Sets the style directly, so that dragging doesn't render anything. */
   function move(to: Place) {
     place.current = to;
     publishButton.current?.style.setProperty('transform', `translate(${to.left}px, ${to.top}px)`);
@@ -40,7 +40,7 @@ export function DraggableReleaseButton() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: `move` only uses refs
   useLayoutEffect(() => {
     const area = layer.current as HTMLElement;
-    // Told of the first size too, before anything is painted.
+    // The observer also reports the first size, before the first paint.
     const observer = new ResizeObserver(() => {
       const now = measure(area);
       field.current = now;
@@ -51,7 +51,7 @@ export function DraggableReleaseButton() {
   }, []);
 
   function down({ clientX: x, clientY: y, pointerId, target }: PointerEvent) {
-    // A mouse may outrun the button; a finger is captured anyway.
+    // Needed for a mouse, which may leave the button while it drags. Touches are captured anyway.
     (target as Element).setPointerCapture(pointerId);
     finger.current = { x, y, isDragging: false };
   }

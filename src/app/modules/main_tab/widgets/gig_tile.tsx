@@ -16,7 +16,7 @@ interface Props {
   onTap: () => void;
 }
 
-/** An odd job that a neighbour ordered: for whom, when and where, what it brings, and what comes next. */
+/** An ordered job in a list, with its customer, its details and the worker's buttons. */
 export const GigTile = observer(function GigTile({ gig, place, actions, onTap }: Props) {
   const { order, unitPriceText } = gig;
   const { addressName, addressPhone, memberAddress, displayProductName: title } = order;

@@ -13,7 +13,7 @@ import { MinePageController } from '../controllers/mine_page_controller';
 import { ProfileBio } from './profile_bio';
 import css from './profile_header.module.css';
 
-/** The resident's cover picture with who they are in front of it. */
+/** The resident's cover picture, with their name, counts and bio in front of it. */
 export const ProfileHeader = observer(function ProfileHeader() {
   const mine = useController(MinePageController);
   const { communityStats: card } = mine;

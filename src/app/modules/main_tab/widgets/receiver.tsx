@@ -2,7 +2,7 @@ import { copyText } from '@/app/core/utils/outside_apps';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import type { AddressModel } from '@/app/data/models/address_model';
 
-/** To whom a sold thing goes, to write on the parcel. */
+/** The buyer's name and address, with a button that copies them. */
 export const Receiver = ({ address: { name, phone, doorText } }: { address: AddressModel }) => (
   <Facts
     lines={[

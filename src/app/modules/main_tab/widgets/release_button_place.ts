@@ -41,7 +41,7 @@ export const firstPlace = (field: Field): Place =>
     field,
   );
 
-/** Let go, the button stays at its height and goes to the nearer side; from the exact middle to the right. */
+/** Where a dropped button moves: to the nearer side, at the same height. From the exact middle it goes right. */
 export function snapToSide({ left, top }: Place, { width, w }: Field): Place {
   const isRight = width / 2 <= left + (size * w) / 2;
   return { left: Math.max(0, isRight ? width - (size + edgeMargin) * w : edgeMargin * w), top };

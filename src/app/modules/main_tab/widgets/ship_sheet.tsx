@@ -8,7 +8,7 @@ import type { Shipment } from '../controllers/shipment';
 import css from '../views/sales.module.css';
 import { Receiver } from './receiver';
 
-/** Asks how a sold thing was handed over; completes with true when that is settled. */
+/** Asks how a sold item got to its buyer. Resolves to true once that is saved. */
 export async function askShipment(shipment: Shipment): Promise<boolean> {
   const way = await nav.sheet<'handed over' | 'mailed'>((close) => (
     <ShipSheet shipment={shipment} close={close} />

@@ -9,7 +9,7 @@ import { type DaysName, soldPeriods } from '../controllers/sold_filter';
 import type { SoldOrdersController } from '../controllers/sold_orders_controller';
 import css from './sold_filter_sheet.module.css';
 
-/** Chooses the days from which the orders come. */
+/** Filters the sold orders by date. */
 export const showSoldFilter = (sold: SoldOrdersController) =>
   nav.sheet((close) => <FilterSheet sold={sold} close={close} />, { pullable: false });
 
@@ -64,7 +64,7 @@ interface DaysProps {
   hints: [string, string];
 }
 
-/** From when until when; one of both is enough. */
+/** The first and the last day of a range. Either may stay empty. */
 const Days = observer(function Days({ sold: { filter }, name, hints }: DaysProps) {
   const edges = ['start', 'end'] as const;
   return (

@@ -8,18 +8,18 @@ import css from './gig_tile.module.css';
 
 const { employment: job } = orderStands;
 
-/** Whoever does the job has to say or to show something next. */
+/** Whether the next step is the worker's: to accept the job, to start it or to finish it. */
 export const canWork = (gig: EmploymentReceivedOrderModel) =>
   [job.paid, job.accepted].includes(gig.order.orderStatus);
 
 interface Props {
   gig: EmploymentReceivedOrderModel;
   actions: EmploymentActions;
-  /** Of the kit's buttons; on a page they share its foot. */
+  /** Class of the buttons: `low` in a list; `grow` in a page's footer, whose width they share. */
   size?: 'low' | 'grow';
 }
 
-/** Takes a job on or not, then begins and ends it with a photo. */
+/** The buttons that accept or reject a job, and then start and finish it with a photo. */
 export const WorkerButtons = observer(function WorkerButtons({ gig, actions, size = 'grow' }: Props) {
   const { orderStatus } = gig.order;
   const isPending = actions.isPending(gig);

@@ -4,7 +4,7 @@ import { SettingsProfileController } from '../controllers/settings_profile_contr
 import { SettingsProfileView } from '../views/settings_profile_view';
 
 export default page(SettingsProfileView, (entry) => {
-  // The tabs underneath have it, as a rule.
+  // Only made if the tabs, which have one, aren't open below this page.
   entry.lazyPut(MinePageController);
   entry.put(SettingsProfileController);
 });

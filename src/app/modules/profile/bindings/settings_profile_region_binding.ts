@@ -3,7 +3,7 @@ import { SettingsProfileRegionView } from '../views/settings_profile_region_view
 
 declare global {
   interface PageTypes {
-    /** Answers with the name of the region. */
+    /** Resolves to the name of the chosen region. */
     '/settings/edit-profile/region': { result: string };
   }
 }

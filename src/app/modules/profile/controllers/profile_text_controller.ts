@@ -28,7 +28,7 @@ const texts = {
   },
 } as const;
 
-/** The resident's name, or what they say about themselves. */
+/** Edits the resident's name or their bio, depending on the route. */
 export class ProfileTextController {
   readonly text: (typeof texts)[keyof typeof texts];
   readonly content: TextController;

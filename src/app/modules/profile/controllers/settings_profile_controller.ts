@@ -22,7 +22,7 @@ type Changes = Partial<Pick<CommunityStatsModel, TextField | PictureField>>;
 /** The resident's profile on the pages where they change it, one field at a time. */
 export class SettingsProfileController {
   private readonly mine: MinePageController;
-  /** Shown already, while the server is being told. */
+  /** The change that is being saved, which `card` already shows. */
   private change: Changes = {};
 
   constructor(private readonly entry: Entry) {
@@ -56,7 +56,7 @@ export class SettingsProfileController {
     return this.mine.dictionaryLabel(this.card?.sex ?? '') || '不展示';
   }
 
-  /** Completes with true when the server has it, also when it had it already. */
+  /** Resolves to true once the value is saved, or if it hasn't changed. */
   async save(field: TextField, value: string): Promise<boolean> {
     if (this.card?.[field] === value) return true;
     return !this.tellBusy() && ((await this.send({ [field]: value })) ?? false);
@@ -70,7 +70,7 @@ export class SettingsProfileController {
     return this.changePicture('backgrounds');
   }
 
-  /** A picture may be on its way for a while. */
+  /** Returns whether another change is still being saved, such as a picture, and tells the resident so. */
   private tellBusy(): boolean {
     if (this.send.isRunning) toast('正在保存，请稍候');
     return this.send.isRunning;
@@ -97,7 +97,7 @@ export class SettingsProfileController {
     });
   });
 
-  /** `prepare` makes what the server gets, where that isn't what is shown meanwhile. */
+  /** Saves a change and shows it meanwhile. `prepare` returns what is sent, if that differs, as for an upload. */
   private send = once(async (shown: Changes, prepare: () => Promise<Changes> = async () => shown) => {
     const { mine, card } = this;
     if (!card || card.userId <= 0) throw new Failure('用户信息异常');
@@ -115,7 +115,7 @@ export class SettingsProfileController {
   });
 }
 
-/** When the answer is lost, the server's own card says whether it has the change. */
+/** Saves a change. When no response arrives, it checks by the reloaded card whether the server has it. */
 async function tell(userId: Int64, change: Changes) {
   try {
     await updateUserProfile({ userId, ...change });

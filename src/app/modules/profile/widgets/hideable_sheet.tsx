@@ -13,7 +13,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** Asks for something that residents may also keep to themselves. */
+/** Asks for a value of the profile that the resident may also hide (不展示). */
 export function HideableSheet({ title, isHidden, onSave, close, children }: Props) {
   const [hidden, setHidden] = useState(isHidden);
   return (

@@ -3,7 +3,7 @@ import css from './picture_source_sheet.module.css';
 
 type Source = 'camera' | 'album';
 
-/** Where a new picture comes from; nothing when the resident keeps the old one. */
+/** Asks where to get a new picture from. Resolves to undefined when it is cancelled. */
 export const askPictureSource = () =>
   nav.sheet<Source>((close) => (
     <div className={css.sheet}>

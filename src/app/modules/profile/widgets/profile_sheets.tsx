@@ -15,7 +15,7 @@ interface Props {
 export const changeGender = (profile: SettingsProfileController) =>
   nav.sheet<void>((close) => <GenderSheet profile={profile} close={close} />, { pullable: false });
 
-/** The places in the list are the server's own values. */
+/** The indexes are the server's values. */
 const genders = ['男', '女'];
 
 function GenderSheet({ profile, close }: Props) {
@@ -24,7 +24,7 @@ function GenderSheet({ profile, close }: Props) {
   return (
     <HideableSheet
       title="性别"
-      // Also when the server says that nobody knows.
+      // Also for the server's value for 未知.
       isHidden={!(sex in genders)}
       onSave={(isHidden) => profile.save('sex', isHidden ? '' : String(chosen))}
       close={close}

@@ -6,7 +6,7 @@ import { ownPreferences } from '@/app/data/services/own_preferences';
 
 const key = 'settings_appeal';
 
-/** The server doesn't take appeals yet: the text waits on the phone, as it is typed. */
+/** The text of an appeal. The server doesn't accept appeals yet, so it is only kept on the phone. */
 export class SettingsAppealController {
   readonly content = new TextController(ownPreferences.get(key));
 

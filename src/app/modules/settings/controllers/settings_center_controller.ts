@@ -18,7 +18,7 @@ import { askSettings } from '../widgets/settings_confirm_dialog';
 const megabytes = (bytes: number) => (bytes > 0 ? `${Math.max(0.1, bytes / 2 ** 20).toFixed(1)}M` : '0M');
 
 export class SettingsCenterController {
-  /** Of the videos that were kept for the next time, in bytes. */
+  /** Size of the cached videos, in bytes. */
   private cacheSize = 0;
   private installedVersion = '';
   /** The newer version that the server has told of last. */
@@ -30,7 +30,7 @@ export class SettingsCenterController {
   }
 
   onInit() {
-    // Without an answer the row stays as it is; a tap on it asks again and says why.
+    // An error isn't shown here: a tap on the row checks again and shows it.
     this.checkVersion().catch(() => {});
     this.measureCache();
   }

@@ -24,7 +24,7 @@ const modes = {
 
 const firstOf = (...checks: [isWrong: boolean, reason: string][]) => checks.find(([isWrong]) => isWrong)?.[1];
 
-/** A resident's first pay password, another one, or a new one for one that was forgotten. It lives in the fields only. */
+/** Sets, changes or resets the pay password. Passwords are only held in the fields and never stored. */
 export class SettingsPayPasswordController implements Controller {
   readonly oldPassword = new TextController();
   readonly password = new TextController();
@@ -32,7 +32,7 @@ export class SettingsPayPasswordController implements Controller {
   readonly phone = new TextController();
   readonly code = new TextController();
   readonly smsCode = new SmsCode(() => this.sendCode());
-  /** Only of the first password, which is asked for in large letters; the forms say theirs as a toast. */
+  /** The error shown on the page that sets the first password. The other pages show theirs as a toast. */
   errorText = '';
   readonly mode;
   private readonly ownPhone = TokenService.to.userInfo?.phone.trim() ?? '';
@@ -59,7 +59,7 @@ export class SettingsPayPasswordController implements Controller {
     this.entry.close(true);
   });
 
-  /** Until the resident types another number, the masked one stands for their own. */
+  /** The typed number, or the resident's own while the field shows it masked. */
   private get typedPhone() {
     return this.phone.text.includes('*') ? this.ownPhone : this.phone.text;
   }
@@ -103,7 +103,8 @@ export class SettingsPayPasswordController implements Controller {
       else await forgetPayPassword(code.text, password.text, typedPhone);
     } catch (error) {
       if (!(error instanceof Unanswered)) throw error;
-      // Trying again would only tell that there is one already, that the old one is wrong, or that the code is spent.
+      // The change may have been made. A retry would then fail: there already is a password, the old one is wrong, or
+      // the code has been used.
       if (mode !== 'set') throw new Failure('网络中断，新密码可能已经生效，请先用新密码试试');
       if (!(await isPayPasswordSet())) throw error;
     }

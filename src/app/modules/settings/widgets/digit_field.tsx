@@ -15,7 +15,7 @@ const looks = {
   phone: { type: 'tel', autoComplete: 'tel' },
 };
 
-/** Half of a masked number is none: whoever changes it begins a new one. */
+/** A masked number can't be edited, so the first change replaces all of it. */
 const withoutMask = (before: string, after: string) =>
   before.includes('*') ? after.replace(before, '').replace(/.*\*.*/, '') : after;
 

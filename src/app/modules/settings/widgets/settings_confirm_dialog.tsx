@@ -8,7 +8,7 @@ interface Question {
   title: string;
   message: string;
   confirmText: string;
-  /** The yes is red: something is lost with it. */
+  /** Makes the confirm button red, for what can't be undone. */
   danger?: boolean;
 }
 

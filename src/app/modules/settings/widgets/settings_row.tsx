@@ -5,7 +5,7 @@ import css from './settings_row.module.css';
 
 interface Props {
   title: string;
-  /** What it stands at. */
+  /** The current value. */
   value?: ReactNode;
   onTap: () => void;
 }

@@ -11,7 +11,7 @@ const lists = {
 };
 export type MineSocialListType = keyof typeof lists;
 
-/** The people around the resident. */
+/** The people whom the resident follows, their followers, or those who are both. */
 export class MineSocialListController {
   readonly label: string;
   readonly people: PagedList<SocialContactModel>;
@@ -32,7 +32,7 @@ export class MineSocialListController {
 
   async openProfile({ id }: SocialContactModel) {
     await nav.push('/user/follow', id);
-    // The resident may have followed them there, or ceased to. The list keeps its place.
+    // The resident may have followed or unfollowed them there. The list keeps its length, so that it doesn't jump.
     this.all = await this.fetch().catch(() => this.all);
     this.people.items = this.all.slice(0, this.people.items.length);
   }

@@ -34,7 +34,7 @@ export class CommunityActivityDetailController {
     this.following = new Following(this.id, 2);
   }
 
-  /** Whoever has signed up before goes on to where they have got. */
+  /** Signs up for the activity. If the resident did so before, it opens the page of their current stage. */
   signUpOfflineActivity = once(async () => {
     if (!ensureSignedIn()) return;
     const { recruitingStart } = this.activity.value?.about ?? {};
@@ -46,7 +46,7 @@ export class CommunityActivityDetailController {
     openActivities.refreshActiveLists();
     const args = { activityId: String(this.id), type: status === 2 ? 'GY' : '' };
     const { stage, signInTime, result } = status === 2 ? await getSignInStatus(this.id) : { stage: 0 };
-    // Whoever has left meanwhile stays where they are.
+    // The resident may have left the page meanwhile.
     if (!this.entry.isOpen) return;
     if (stage === 0) nav.push('/square/community/communityActivityClickSignInButton', args);
     if (stage === 1) nav.push('/square/community/communityActivitySigningInStatus', { ...args, signInTime });

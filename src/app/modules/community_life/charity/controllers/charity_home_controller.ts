@@ -17,7 +17,7 @@ import { ensureSignedIn } from '../../ensure_signed_in';
 import { AroundHelpRefreshService } from '../../help/around_help_refresh_service';
 import { openActivities, openProjects } from '../../open_lists';
 
-/** The previews on the charity home, each with the page that has all of it. */
+/** The preview tabs of the charity home. `route` is the page with the whole list. */
 export const previews = [
   { word: '公益活动', route: '/charity/activity/list' },
   { word: '互帮互助', route: '/social/assist/home' },
@@ -63,7 +63,7 @@ export class CharityHomeController {
     await Promise.all(this.parts.map((part) => part.refresh()));
   }
 
-  /** Seven characters of a long name would leave no room for the search. */
+  /** The city's name, cut to three characters to leave room for the search field. */
   get city(): string {
     const { city, province } = services.maybe(AppLocationService)?.currentLocation ?? {};
     const name = (city || province || AppLocationService.defaultLocation.city).replace(/市$/, '');

@@ -38,7 +38,7 @@ const entries = [
   { word: '周边求助', icon: around, route: '/welfare/arount/assist/home' },
 ];
 
-/** What the estate's volunteers do, and who needs them. */
+/** The charity home: figures, banners, and previews of activities, projects and requests for help. */
 export const CharityHomeView = observer(function CharityHomeView() {
   const home = useController(CharityHomeController);
   usePartsAgain(home.parts);

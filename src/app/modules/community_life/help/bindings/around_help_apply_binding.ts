@@ -5,7 +5,7 @@ import { AroundHelpApplyView } from '../views/around_help_apply_view';
 
 declare global {
   interface PageTypes {
-    /** Answers true after an application. */
+    /** Resolves to true once the resident has applied. */
     '/periphery/circum/apply': { args: AroundHelpDetailModel; result: true };
   }
 }

@@ -6,7 +6,7 @@ import { AroundHelpDetailView } from '../views/around_help_detail_view';
 
 declare global {
   interface PageTypes {
-    /** With the list's record it shows at once what that tells. The assistant sends the id as it comes. */
+    /** `item` is the list's record, shown until the details have loaded. 小屿 may pass `circumId` as a string. */
     '/periphery/circum/detal': {
       args?: { circumId?: Int64 | string; item?: AroundHelpModel; manageRole?: string } & Record<
         string,

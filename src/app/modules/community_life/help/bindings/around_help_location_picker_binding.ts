@@ -8,7 +8,7 @@ import { AroundHelpLocationPickerView } from '../views/around_help_location_pick
 
 declare global {
   interface PageTypes {
-    /** Begins at that point, or where the resident is. */
+    /** The map starts at the given point, or else at the resident's position. */
     '/periphery/map/picker': { args?: MapPoint; result: ChosenPlace };
   }
 }

@@ -5,7 +5,7 @@ import { AroundHelpReleaseView } from '../views/around_help_release_view';
 
 declare global {
   interface PageTypes {
-    /** Answers true when something was published or kept as a draft. */
+    /** Resolves to true when a request was published or saved as a draft. */
     '/welfare/arount/assist/release': { args?: { draft?: AroundHelpDraftModel }; result: true };
   }
 }

@@ -2,7 +2,7 @@ import { page } from '@/app/core/navigation/entry';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { HelpManageApplyView } from '../views/help_manage_apply_view';
 
-/** What the resident applied for. */
+/** The request that the resident has applied for, and their application (`responseId`). */
 interface HelpManageApply {
   args: { circumId: Int64; responseId: Int64; responseState?: number };
 }

@@ -4,7 +4,7 @@ import { HelpManageView } from '../views/help_manage_view';
 
 declare global {
   interface PageTypes {
-    /** Tab 1 has what the resident applied for; `list` is one of the `publishedLists` of the other. */
+    /** Tab 0 has the resident's own requests, tab 1 their applications. `list`, of `publishedLists`, filters tab 0. */
     '/help/manage': { args?: { tab?: number; list?: number }; result: undefined };
   }
 }

@@ -2,7 +2,7 @@ import { page } from '@/app/core/navigation/entry';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { HelpManageDetailView } from '../views/help_manage_detail_view';
 
-/** One of the resident's own requests, as far as it has come. */
+/** One of the resident's own requests. Each stage has its own page. */
 interface HelpManageDetail {
   args: { circumId: Int64; state: number };
 }

@@ -5,7 +5,7 @@ import { HelpManagePayView } from '../views/help_manage_pay_view';
 
 declare global {
   interface PageTypes {
-    /** Answers true when the request is paid, or may be: then its list will tell. */
+    /** Resolves to true unless the request still has to be paid: it is paid or closed, or a payment is pending. */
     '/help/manage/pay': { args: { circumId: Int64 }; result: true };
   }
 }

@@ -29,7 +29,7 @@ import { changeHelp } from '../change_help';
 import { HelpComment } from './help_comment';
 import { Voice } from './voice';
 
-/** What the list already told, until the rest is there. */
+/** The part of the details that the list's record has, shown until all of them have loaded. */
 const previewOf = (help: AroundHelpModel): AroundHelpDetailModel =>
   AroundHelpDetailModel.fromJson({
     id: help.id,
@@ -64,7 +64,7 @@ function untilStart(start: Date | undefined): string {
 
 export class AroundHelpDetailController implements Controller {
   private readonly id: Int64;
-  /** Opened from the resident's own lists, where other pages have the buttons. */
+  /** With the `manageRole` argument, the page has no buttons: they are on the `/help/manage` pages. */
   private readonly isManaged: boolean;
   #place?: MapPoint = undefined;
   readonly detail = new Loaded(async () => {
@@ -78,7 +78,7 @@ export class AroundHelpDetailController implements Controller {
   readonly #preview?: AroundHelpDetailModel;
   readonly comment: HelpComment;
   readonly voice = new Voice();
-  /** 0 who helps, 1 comments. */
+  /** 0: messages of applicants, 1: comments. */
   tab = 0;
 
   constructor(private readonly entry: Entry<'/periphery/circum/detal'>) {
@@ -100,7 +100,7 @@ export class AroundHelpDetailController implements Controller {
 
   onInit() {
     this.detail.refresh();
-    // The publisher answers meanwhile, and more is written on the pages above.
+    // The publisher may have answered meanwhile, and pages opened from here add comments.
     onReturn(this.entry, this.detail.refresh);
   }
 
@@ -108,12 +108,12 @@ export class AroundHelpDetailController implements Controller {
     this.voice.stop();
   }
 
-  /** Only what the list told is there. */
+  /** Whether only the list's record is shown so far. */
   get isPreview(): boolean {
     return this.#preview !== undefined && this.detail.value === this.#preview;
   }
 
-  /** Empty while nobody knows where the resident is. */
+  /** Empty while the resident's position is unknown. */
   get distanceLabel(): string {
     const { value } = this.detail;
     const { latitude = 0, longitude = 0 } = this.#place ?? {};
@@ -125,7 +125,7 @@ export class AroundHelpDetailController implements Controller {
     );
   }
 
-  /** What stands on the big button; without words there is none. */
+  /** Text of the main button. If it is empty, the page has no footer. */
   get bottomMainText(): string {
     const { btnState = 0, isVolunteerCall } = this.detail.value ?? {};
     if (this.isManaged) return '';
@@ -168,7 +168,7 @@ export class AroundHelpDetailController implements Controller {
       return this.change(() => applyAroundHelp(this.id, ''), applied, '报名成功');
     }
     const hasApplied = await nav.push('/periphery/circum/apply', value);
-    // Their applications take the place of this page; what lies below stays.
+    // Tab 1 lists the resident's applications.
     if (hasApplied) this.entry.replace('/help/manage', { tab: 1 });
   });
 

@@ -21,7 +21,7 @@ export const distanceFilters = [
   { label: '不限', value: 0 },
 ];
 
-/** The server measures from the place that it was asked about, which may be elsewhere on the map. */
+/** Sets the distance from the resident. The server's is measured from the requested place, such as the map's centre. */
 function fromHere(help: AroundHelpModel): AroundHelpModel {
   const [here, there] = [AppLocationService.to.currentLocation, help.point];
   const distance = calculateAroundHelpDistanceText(
@@ -38,7 +38,7 @@ export class AroundHelpHomeController implements Controller {
   isList: boolean;
   helpType = 0;
   radius = 0;
-  /** What the map looks at: the resident, until they pull it elsewhere. */
+  /** The resident's position, until they drag the map. */
   mapCenter: MapPoint = AppLocationService.defaultLocation;
   selectedItem?: AroundHelpModel = undefined;
   readonly mapItems = new Loaded(async () => (await this.ask(this.mapCenter, 1, 100)).rows.map(fromHere));
@@ -61,7 +61,7 @@ export class AroundHelpHomeController implements Controller {
     if (!this.isList) this.loadMap();
   }
 
-  /** Whoever has no place, or one that the server refuses, sees all there is. */
+  /** If the call fails, as when the server refuses the place, it fetches the requests for help of all places. */
   private async ask(place: MapPoint, page: number, limit: number) {
     const { helpType, radius } = this;
     try {
@@ -77,14 +77,14 @@ export class AroundHelpHomeController implements Controller {
     return { rows: (await this.ask(place, page, size)).rows.map(fromHere) };
   }
 
-  /** Goes back to where the resident is. */
+  /** Centres the map on the resident and selects the first request. */
   async loadMap() {
     this.lookAt(await AppLocationService.to.ensureCurrentLocation());
     await this.mapItems.refresh();
     this.select(this.mapItems.error ? this.selectedItem : this.mapItems.value?.[0]);
   }
 
-  /** Where it is, with the same request chosen as long as there is one. */
+  /** Reloads the map without moving it. The selected request stays selected if it is still there. */
   private async renewMap() {
     await this.mapItems.refresh();
     const { value, error } = this.mapItems;

@@ -21,7 +21,7 @@ export const placeAddress = ({ address, province, city, district, street }: Loca
 const keyOf = (place: LocationInfoModel) =>
   [placeName(place), placeAddress(place), coordinateText(place)].join('|');
 
-/** The middle of the map is the place; below it, what is there and around it. */
+/** Picks a place on a map: the one at its centre, or another from the list of places nearby. */
 export class AroundHelpLocationPickerController {
   readonly keyword = new TextController();
   center: MapPoint;
@@ -51,7 +51,7 @@ export class AroundHelpLocationPickerController {
     if (request === this.#request) await this.lookAt(place);
   }
 
-  /** What was known of the old place says nothing about the new one. */
+  /** Centres the map and loads the places there. The old places are cleared at once, so that none can be confirmed. */
   async lookAt(point: MapPoint) {
     const request = ++this.#request;
     this.center = point;

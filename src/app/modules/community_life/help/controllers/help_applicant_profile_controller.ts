@@ -16,7 +16,7 @@ const kinds: [word: string, state: number][] = [
   ['已取消', 2],
 ];
 
-/** What somebody who wants to help has done for others so far. */
+/** An applicant's profile, with the requests that they have applied for so far. */
 export class HelpApplicantProfileController {
   readonly name: string;
   readonly avatar: string;

@@ -10,7 +10,7 @@ interface Parts {
   id: Int64;
   /** The comments on the page. */
   shown: () => AroundHelpMessageModel[];
-  /** The same ones, as the server has them by now. */
+  /** Fetches the same comments again. */
   read: () => Promise<AroundHelpMessageModel[]>;
   refresh: () => Promise<unknown>;
 }
@@ -18,7 +18,7 @@ interface Parts {
 const ownWords = (all: AroundHelpMessageModel[]) => all.filter(isOwnMessage).map(({ content }) => content);
 const count = (words: readonly unknown[], word: string) => words.filter((one) => one === word).length;
 
-/** What the resident says about a request for help. */
+/** The field for a new comment on a request. */
 export class HelpComment {
   readonly text = new TextController();
   private readonly adding = new AddOnce();
@@ -29,7 +29,7 @@ export class HelpComment {
     const { id, shown, read, refresh } = this.parts;
     const text = this.text.text.trim();
     if (!text) return toast('评论不能为空');
-    // Comments have no ids, and the same may be said twice.
+    // Comments have no ids and may be repeated, so a new one is recognised by how often its text is there.
     this.adding.earlier ??= ownWords(shown());
     const earlier = count(this.adding.earlier, text);
     await this.adding.run(

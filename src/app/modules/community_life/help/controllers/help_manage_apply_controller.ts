@@ -21,12 +21,12 @@ import { AroundHelpRefreshService } from '../around_help_refresh_service';
 import { changeHelp } from '../change_help';
 import { StateResponses } from './state_responses';
 
-/** A request as somebody follows it who wants to help. */
+/** The resident's application to help with a neighbour's request. */
 export class HelpManageApplyController {
   private readonly id;
   private readonly responseId;
   readonly detail = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
-  /** What the resident was given for it; the list may have others' shares, too. */
+  /** The resident's reward. The list may also have the rewards of other helpers. */
   readonly earned = new Loaded(async () => {
     const mine = TokenService.to.userInfo?.nickName;
     return (
@@ -42,7 +42,7 @@ export class HelpManageApplyController {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
     this.applied = new StateResponses(this.id);
     this.responseId = idIn(entry.args, 'responseId');
-    // Its part of the page is only drawn when the application is there.
+    // Opened here, as its `LoadedView` is only mounted once `applyDetail` has loaded.
     this.detail.open();
   }
 

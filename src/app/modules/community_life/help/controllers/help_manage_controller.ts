@@ -32,7 +32,7 @@ const applied: HelpFilter[] = [
   ['被驳回', 4],
 ];
 
-/** One side of it, with its own filter. */
+/** One of the two tabs, with its own filter. */
 export class HelpProjects {
   chosen: number;
   readonly list = new PagedList((page, size) => getHelpProjects(this.side, this.state, page, size), {
@@ -61,7 +61,7 @@ export class HelpProjects {
   }
 }
 
-/** What the resident asked of others, and what they do for them. */
+/** The resident's own requests, and their applications for those of others. */
 export class HelpManageController {
   tab: number;
   readonly sides: HelpProjects[];
@@ -74,21 +74,21 @@ export class HelpManageController {
     const renew = () =>
       Promise.all(this.sides.filter(({ list }) => list.isLoaded).map(({ list }) => list.renew()));
     AroundHelpRefreshService.follow(entry, renew);
-    // The other side acts by itself.
+    // Neighbours change these requests, too, by applying or answering.
     onReturn(entry, renew);
   }
 
   select(tab: number) {
     this.tab = tab;
     const list = this.sides[tab]?.list;
-    // What it had stays in view until the newest is there.
+    // `renew` keeps the old rows visible until the new ones have loaded.
     if (list?.isLoaded) list.renew();
   }
 }
 
 const { unpaid, cancelled, done, refunded, ended, unpublished } = projectStates;
 
-/** The page for what can be done with it now. */
+/** Opens the page for the project's current state. */
 export function onProjectTap(
   side: HelpManageTab,
   { id, helpType, state, responseId, responseState }: HelpProjectModel,

@@ -10,7 +10,7 @@ export function openHelp(help: AroundHelpModel) {
     nav.push('/periphery/circum/detal', { circumId: help.id, type: help.helpType, item: help });
 }
 
-/** The form for a request of one's own, with the draft that the server keeps: an empty one would take its place. */
+/** Opens the form for a new request with the server's draft. Saving a form without it would overwrite the draft. */
 export const openPublish = once(async () => {
   if (!ensureSignedIn()) return;
   const draft = await whileHere(getAroundHelpDraft());

@@ -10,7 +10,7 @@ export const stateFilters: [word: string, state: number][] = [
   ['已签到', 5],
 ];
 
-/** Who applied to help, by how far they have got. */
+/** The applications for a request, filtered by their state. */
 export class StateResponses {
   currentState = 0;
   readonly responses = new Loaded(() =>

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { toast } from '@/app/core/widgets/toast';
 import { openPlayer, type Player } from '@/platform/audio_player';
 
-/** What somebody recorded, to listen to with one button. */
+/** Plays a recorded message, and stops it. */
 export class Voice {
   isPlaying = false;
   #player?: Player;
@@ -18,7 +18,7 @@ export class Voice {
     try {
       await this.#player.play();
     } catch {
-      // Pausing breaks off a start that is still under way.
+      // `play` also rejects when `stop` interrupts it before the sound has started.
       if (!this.isPlaying) return;
       this.stop();
       this.#player = undefined;

@@ -59,7 +59,7 @@ export const AroundHelpDetailView = observer(function AroundHelpDetailView() {
   );
 });
 
-/** While only the list's record is there. */
+/** Below the preview: a placeholder until the details have loaded, or the error. */
 const Rest = observer(function Rest({ page: { detail } }: { page: AroundHelpDetailController }) {
   if (detail.error) return <ErrorState {...errorTexts} reason={detail.error} onRetry={detail.refresh} />;
   return (
@@ -114,7 +114,7 @@ const About = observer(function About({
   const { title, content, displayImages, startTime, endTime, address, helpType, voice } = help;
   const { isPlaying, toggle } = page.voice;
   const { look, word } = helpKind(helpType);
-  // They keep the room, so that nothing moves from under the finger.
+  // Placeholders keep the room for what is still loading, so that buttons don't move away from the finger.
   const lines = !page.detail.error && (
     <div className={css.lines}>
       <i className="bone" />

@@ -62,7 +62,7 @@ const OnMap = observer(function OnMap({ home }: { home: AroundHelpHomeController
   const { mapItems, selectedItem, helpType } = home;
   if (mapItems.error && !mapItems.value?.length)
     return <ErrorState {...failed} reason={mapItems.error} onRetry={home.loadMap} />;
-  // Where the resident is isn't known before.
+  // The resident's position isn't known until the first load.
   if (!mapItems.value) return <MapLoading />;
   return (
     <>

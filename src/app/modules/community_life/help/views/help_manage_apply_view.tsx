@@ -43,7 +43,7 @@ const marks: Record<number, OrderMark> = {
 export const HelpManageApplyView = observer(function HelpManageApplyView() {
   const entry = useEntry();
   const [page] = useState(() => new HelpManageApplyController(entry));
-  // The publisher answers while they look elsewhere.
+  // The publisher may have answered while the resident was elsewhere.
   useEffect(() => onReturn(entry, page.refresh), [entry, page]);
   const isOver = entry.name === '/help/manage/apply-complete';
   const { applyDetail } = page;

@@ -20,7 +20,7 @@ import css from './help_manage_detail_view.module.css';
 export const HelpManageDetailView = observer(function HelpManageDetailView() {
   const entry = useEntry();
   const [own] = useState(() => new HelpManageDetailController(entry));
-  // Neighbours apply and sign in by themselves.
+  // Neighbours may have applied or signed in meanwhile.
   useEffect(() => onReturn(entry, own.refresh), [entry, own]);
   const { page, detail, applied, balances } = own;
   const close = own.showCloseAction && (
@@ -28,7 +28,7 @@ export const HelpManageDetailView = observer(function HelpManageDetailView() {
       关闭求助
     </button>
   );
-  // One failure is enough to read.
+  // If the details fail to load, the other sections are hidden, as they would show the same error.
   const isMissing = detail.error !== '' && !detail.value;
   return (
     <div className={`screen ${css.page}`}>

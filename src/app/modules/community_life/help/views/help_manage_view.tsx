@@ -35,7 +35,7 @@ export const HelpManageView = observer(function HelpManageView() {
 
 const Projects = observer(function Projects({ projects }: { projects: HelpProjects }) {
   const { side, filters, chosen, selectFilter, list } = projects;
-  // What was accepted, paid or done has moved on to the next state.
+  // An empty list suggests the next filter, as its requests have probably moved on to that state.
   const other = side === 'published' ? (chosen + 1) % filters.length : 0;
   const otherWord = other !== chosen && filters[other]?.[0];
   const onward =

@@ -13,7 +13,7 @@ export const openHelpPlace = ({ latitude, longitude, address }: AroundHelpDetail
     ? nav.push('/periphery/map/location', { lat: latitude, lon: longitude, name: address, address })
     : toast('暂无位置信息');
 
-/** On the pages of those who asked and those who help: what it is about. */
+/** Summary of a request, for the pages of its publisher and of its helpers. */
 export const HelpHeader = ({ help }: { help: AroundHelpDetailModel }) => {
   const { displayImages, title, isVolunteerCall, singleAwardMoney, applicantCount, needPeople, address } =
     help;

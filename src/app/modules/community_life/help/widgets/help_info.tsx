@@ -19,13 +19,12 @@ const HelpTag = ({ helpType, text }: { helpType: number; text?: string }) => {
 interface Props {
   help: AroundHelpModel;
   onTap: () => void;
-  /** Between the title and what is given. */
+  /** A line between the title and the reward. */
   note?: string;
-  /** One of many on a white page, not a card of its own. */
+  /** A plain row of a white page, instead of a card. */
   flat?: boolean;
 }
 
-/** A request among others. */
 export const HelpRow = ({ help, onTap, note, flat }: Props) => (
   <button type="button" className={`press ${flat ? css.flat : 'tile'} ${css.row}`} onClick={onTap}>
     <NetImage url={help.firstPic} width={55} height={55} />
@@ -36,11 +35,11 @@ export const HelpRow = ({ help, onTap, note, flat }: Props) => (
 interface InfoProps {
   help: AroundHelpModel;
   note?: string;
-  /** Also says who asks. */
+  /** Also shows the publisher. */
   compact?: boolean;
 }
 
-/** What it is, how far away, and what they give. */
+/** Title, distance, reward and number of helpers of a request. */
 export const HelpInfo = observer(function HelpInfo({ help, note, compact }: InfoProps) {
   const distanceText = AppLocationService.distance(help.distanceText);
   const distance = distanceText && (

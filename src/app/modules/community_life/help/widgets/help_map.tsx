@@ -18,7 +18,7 @@ const signs = {
   other: '?',
 };
 
-/** Up to six requests at one place fan out around it. */
+/** Offsets in pixels, to the right and down, that spread out up to six requests at the same place. */
 const fan = [
   [0, 0],
   [14, 18],
@@ -36,7 +36,7 @@ interface Placed {
   at: MapPoint;
 }
 
-/** Where each one is drawn: what lies outside the picture waits at its edge, in the direction in which it is. */
+/** Where each request is drawn. Those outside the map are placed at its edge, in their direction. */
 export function placeHelps(
   helps: readonly AroundHelpModel[],
   center: MapPoint,
@@ -52,7 +52,7 @@ export function placeHelps(
     const [aside = 0, below = 0] = fan[before % fan.length] ?? [];
     const { x, y } = offsetBetween(center, help.point, zoom);
     const down = within(y + below, 28 - height / 2, height / 2 - 180);
-    // The kinds to choose from stand in the upper right corner.
+    // The type filter is in the upper right corner.
     const kinds = down < 190 - height / 2 ? 44 : 0;
     const offset = { x: within(x + aside, 20 - width / 2, width / 2 - 118 - kinds), y: down };
     return { help, at: pointAt(center, offset, zoom) };
@@ -67,7 +67,7 @@ export const HelpMap = observer(function HelpMap({ home }: { home: AroundHelpHom
     setSize({ width, height });
   }, []);
   const { mapCenter, mapItems, selectedItem } = home;
-  /** Whoever touches the map wants to see it, without the card. */
+  /** Touching the map, but not one of its markers, closes the card of the selected request. */
   const touch = ({ target }: PointerEvent) => {
     if (!(target as Element).closest('button')) home.select();
   };

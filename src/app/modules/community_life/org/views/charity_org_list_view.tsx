@@ -9,7 +9,7 @@ import { getFollowedCommunityOrgs } from '@/app/data/providers/community_life';
 import { errorTexts } from '../../error_texts';
 import { CommunityOrgCard } from '../widgets/community_org_card';
 
-/** The server has one list for both pages. */
+/** The pages 公益组织 and 收藏组织 show the same organisations, as the server has only one list. */
 export const CharityOrgListView = () => {
   const title = useEntry().name === '/community/org/follow' ? '收藏组织' : '公益组织';
   const [list] = useState(() => new PagedList(getFollowedCommunityOrgs, { end: 'shortPage' }));

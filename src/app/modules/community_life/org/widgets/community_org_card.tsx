@@ -28,7 +28,7 @@ export const CommunityOrgCard = ({ organisation }: { organisation: CommunityOrgM
 
 interface FiguresProps {
   organisation: CommunityOrgModel;
-  /** Others have no hours and no influence. */
+  /** Only charities have volunteer hours and influence. */
   isPublic: boolean;
 }
 

@@ -9,7 +9,7 @@ import { searchCommunityCharity } from '@/app/data/providers/community_life';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { SearchHistory } from '@/app/data/services/search_history';
 
-/** A late answer to an earlier word finds its list gone. */
+/** Each search gets new lists, so that late responses to an earlier one aren't shown. */
 const listsFor = (word: string) => ({
   organisations: new Loaded(() => searchCommunityCharity(word, 1, CommunityOrgModel)),
   activities: new Loaded(() => searchCommunityCharity(word, 2, ActivityCardModel)),
@@ -20,14 +20,14 @@ const listsFor = (word: string) => ({
 });
 export type CharityResults = ReturnType<typeof listsFor>;
 
-/** One word for organisations, activities, projects and requests, a kind at a time. */
+/** Searches organisations, activities, projects and requests for help, with a tab for each. */
 export class CharitySearchController {
   readonly text = new TextController();
   readonly history = new SearchHistory('charity_search_history', 15);
   tab = 0;
   /** Nothing before the first search; each kind is searched when the resident turns to it. */
   results?: CharityResults = undefined;
-  /** Tells one search from the next. */
+  /** Number of searches, used as a React key: each search starts with new tabs. */
   searches = 0;
   #word = '';
 
@@ -45,7 +45,7 @@ export class CharitySearchController {
     this.history.add(word);
   }
 
-  /** What stands in the field by now is what the resident expects to find there. */
+  /** Opens a tab. If the text has been changed since the last search, it searches for the new one. */
   selectCategory(tab: number) {
     this.tab = tab;
     const word = this.text.text.trim();

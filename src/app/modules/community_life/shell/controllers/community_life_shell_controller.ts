@@ -64,7 +64,7 @@ export class CommunityLifeShellController {
     toast(comingSoon);
   }
 
-  /** Leads to the activity that the resident takes part in now, as far as they have got there. */
+  /** Opens the sign-in page of the resident's current activity, or its status page once they have signed in. */
   onTapSign = once(async () => {
     const { activityId, checkState, checkTime } = await whileHere(getCurrentSignIn());
     if (checkState === notTakingPart) return toast('未参加任何活动');

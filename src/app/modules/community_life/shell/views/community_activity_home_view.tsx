@@ -14,7 +14,7 @@ import { CharityHomeView } from '../../charity/views/charity_home_view';
 import { CommunityLifeShellController } from '../controllers/community_life_shell_controller';
 import css from './community_activity_home_view.module.css';
 
-/** Charity with its messages, and between them the button for whoever has come to an activity. */
+/** The charity home and its messages as two tabs, with the sign-in button for activities between them. */
 export const CommunityActivityHomeView = observer(function CommunityActivityHomeView() {
   const shell = useController(CommunityLifeShellController);
   const { tab, unreadCount, changeTab, onTapSign } = shell;

@@ -47,7 +47,7 @@ export interface SignInArguments {
 /** Signing in where an activity takes place, and out again. */
 export class CommunityActivitySigningInController {
   readonly id: Int64;
-  /** Activities of organisations are signed for with these. */
+  /** Charity activities have their own server calls, see `signInAtActivity`. */
   private readonly isCharity: boolean;
   readonly activity = new Loaded(async () => {
     if (this.id <= 0) throw new Failure('活动信息异常');
@@ -75,7 +75,7 @@ export class CommunityActivitySigningInController {
     );
   }
 
-  /** Activities without coordinates have at least an address, which other cities may have as well. */
+  /** Without coordinates, the address is looked up in the resident's city, as other cities may have the same one. */
   private async findTarget(activity: CharityActivityModel): Promise<void> {
     if (isKnown(activity)) return this.setTarget(activity);
     if (!activity.signInPlace) return;
@@ -89,7 +89,7 @@ export class CommunityActivitySigningInController {
     this.target = target;
   }
 
-  /** A place that the phone only remembers doesn't count. */
+  /** Measures the resident's position: a cached one isn't good enough for signing in. */
   async loadCurrentLocation() {
     if (this.isLocating || this.id <= 0) return;
     if (this.activity.error) this.activity.refresh();
@@ -155,7 +155,7 @@ export class CommunityActivitySigningInController {
     if (!this.isInRange) return toast('请到达签到地点附近后再签到');
     let result: Json = {};
     const send = async () => {
-      // The one server wants to know where the resident is, the other which place they mean.
+      // For charity activities, the server expects the resident's position, for others that of the activity.
       result = await signInAtActivity(this.id, this.isCharity, this.isCharity ? here : target);
     };
     await ensureDone(send, () => this.hasArrived());
@@ -186,7 +186,7 @@ export class CommunityActivitySigningInController {
     const status = () => getSignInStatus(this.id);
     await ensureDone(send, async () => this.isCharity && (await status()).stage === 2);
     openActivities.refreshActiveLists();
-    // Organisations tell there from when until when it was.
+    // For charity activities, the status has the times of the sign-in and sign-out.
     if (this.isCharity) result = (await status().catch(() => undefined))?.result ?? result;
     const { value: activity } = this.activity;
     if (!this.entry.isOpen) return toast('签退成功');

@@ -13,7 +13,7 @@ import {
 import { NoActivity } from '../widgets/no_activity';
 import css from './community_activity_click_signin_button_view.module.css';
 
-/** How near the resident is to the place, and the button that counts them in. */
+/** The distance to the activity's place on a map, with the sign-in button. */
 export const CommunityActivityClickSigninButtonView = observer(
   function CommunityActivityClickSigninButtonView() {
     const entry = useEntry();

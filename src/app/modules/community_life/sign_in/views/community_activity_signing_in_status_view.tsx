@@ -12,7 +12,7 @@ import { CommunityActivitySigningInController } from '../controllers/community_a
 import { NoActivity } from '../widgets/no_activity';
 import css from './community_activity_click_signin_button_view.module.css';
 
-/** Runs until the resident signs out. */
+/** The time since the sign-in, with the sign-out button. */
 export const CommunityActivitySigningInStatusView = observer(function CommunityActivitySigningInStatusView() {
   const entry = useEntry();
   const [{ id, activity, signedInAt, signOut }] = useState(

@@ -1,7 +1,7 @@
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { EmptyState } from '@/app/core/widgets/states';
 
-/** For whoever was led here without an activity. */
+/** Shown by the sign-in pages when they are opened without an activity. */
 export const NoActivity = () => (
   <div className="screen">
     <CommonAppBar title="签到" />

@@ -4,7 +4,7 @@ import { SocialAssistRecordView } from '../views/social_assist_record_view';
 
 declare global {
   interface PageTypes {
-    /** Tab 1 has what the resident gave. */
+    /** Tab 0 has the resident's own projects, tab 1 their donations. */
     '/social/assist/record': { args?: { tab?: number }; result: undefined };
   }
 }

@@ -6,7 +6,7 @@ import { TokenService } from '@/app/data/services/token_service';
 export const openSocialAssist = (project: SocialAssistModel) =>
   nav.push('/social/assist/detail', { id: project.detailId });
 
-/** Whoever only looks around is asked before they are led away to sign in. */
+/** Returns whether the resident is signed in. If not, it asks whether to open the login page. */
 export function maySupport(): boolean {
   if (TokenService.isSignedIn) return true;
   const question = { message: '进行该操作，您需要先登录？', cancelText: '暂不登录', confirmText: '去登录' };
@@ -14,7 +14,7 @@ export function maySupport(): boolean {
   return false;
 }
 
-/** Reminds the resident first that giving is their own decision. */
+/** Opens the donation form, after a notice that the resident has to accept. */
 export async function helpAfterNotice(project: SocialAssistModel) {
   if (!maySupport()) return;
   const agreed = await askConfirm({

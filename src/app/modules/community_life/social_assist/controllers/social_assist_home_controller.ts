@@ -42,7 +42,7 @@ export class SocialAssistHomeController {
     this.isMenuOpen = open;
   }
 
-  /** By the place of the entry in the menu. */
+  /** `entry` is the index in the menu. */
   handleMenuTap(entry: number) {
     this.isMenuOpen = false;
     if (entry === 0) toast(comingSoon);

@@ -39,7 +39,7 @@ export class SocialAssistRecordController {
       await offShelfSocialAssist(project.id);
       toast('下架成功');
     } finally {
-      // Whatever became of it: the lists show how things stand.
+      // Also after an error, as the project may have changed on the server.
       openProjects.refreshActiveLists();
       await this.lists.renew();
     }

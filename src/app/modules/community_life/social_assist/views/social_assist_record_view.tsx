@@ -13,7 +13,7 @@ import { openSocialAssist } from '../controllers/open_social_assist';
 import { SocialAssistRecordController } from '../controllers/social_assist_record_controller';
 import css from './social_assist_record_view.module.css';
 
-/** A gift's own id is none of a project. */
+/** A donation's `id` is its own; its project has the `autoId`. */
 const openOf = ({ autoId }: SocialAssistModel) =>
   autoId ? nav.push('/social/assist/detail', { id: autoId }) : toast('项目不存在');
 

@@ -10,7 +10,7 @@ interface Props {
   onHelp: () => void;
 }
 
-/** Somebody in need, and how far their neighbours have got. */
+/** A fundraising project with its progress. */
 export const SocialAssistHomeCard = ({ project, onTap, onHelp }: Props) => (
   <article className={`tile ${css.card}`} aria-label={project.title}>
     <button
