@@ -6,13 +6,13 @@ interface Scripted {
   delay?: number;
   /** What a request waits for before it is answered. */
   after?: Promise<unknown>;
-  /** Breaks the connection without an answer. */
+  /** Breaks the connection without handling the request. */
   drop?: boolean;
-  /** Does what was asked and breaks the connection in place of the answer. */
+  /** Handles the request, then breaks the connection instead of answering. */
   lose?: boolean;
-  /** An HTTP status other than 200. */
+  /** Answers with this HTTP status, without handling the request. */
   status?: number;
-  /** Fields of the envelope in place of the real answer, as { code: 500, msg: '…' }. */
+  /** Answers with this envelope, such as { code: 500, msg: '…' }, without handling the request. */
   envelope?: Json;
 }
 
@@ -37,22 +37,22 @@ export const drop = Symbol('drop');
 /** What a socket does next: send a message (or any text), wait so many milliseconds, or break off. */
 export type Step = Json | string | number | typeof drop;
 
-/** What tests do with the server besides using it. It only exists inside the process that started the server. */
+/** Lets tests script answers and read what the app has sent. It can't be reached over the network. */
 export class Control {
   requests: LoggedRequest[] = [];
   frames: LoggedFrame[] = [];
   /** How the app closed its websockets. */
   closes: { path: string; code: number; reason: string }[] = [];
-  /** What comes of payments. Late ones wait until somebody calls `settle` (shared/payments.ts). */
+  /** Whether payments succeed at once, are refused, or stay unpaid until a test calls `settle` (shared/payments.ts). */
   payments: 'at once' | 'late' | 'refused' = 'at once';
-  /** Whether the assistant greets arriving residents with recommendations: a window that flows would have to close first. */
+  /** Whether 小屿 greets residents with a window of recommendations. Off in tests, which would have to close it first. */
   recommends = false;
   /** New odd jobs stay in review, where only their owners see them. */
   reviewsJobs = false;
   #scripts = new Map<string, Scripted[]>();
   #answers: Step[][] = [];
 
-  /** How the next request to a path, or the next opening of a websocket, is answered; several calls queue up. */
+  /** Scripts the answer to the next request to `path`, or to the next websocket opened there. Calls queue up. */
   next(path: string, script: Scripted) {
     this.#scripts.set(path, [...(this.#scripts.get(path) ?? []), script]);
   }
@@ -65,7 +65,7 @@ export class Control {
     return this.requests.filter((request) => request.path === path);
   }
 
-  /** What the assistant does about the next question, typed or spoken. Without steps it stays silent. */
+  /** Replaces the assistant's answer to the next question, typed or spoken. Without steps, it doesn't answer. */
   nextAnswer(...steps: Step[]) {
     this.#answers.push(steps);
   }

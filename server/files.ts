@@ -25,12 +25,12 @@ const types: Record<string, string> = {
   '.json': 'application/json',
 };
 
-/** Where the built app looks for the merchants' shop; nobody knew its port when it was built. */
+/** The merchants' shop in the built app, whose port changes: served scripts get the real address instead. */
 const builtFor = 'http://localhost:1/';
 
 const uploads = new Map<string, File>();
 
-/** Keeps what somebody uploaded; answers its path below "/files/". */
+/** Keeps an uploaded file in memory and returns its path below "/files/". */
 export function keepUpload(file: File): string {
   const path = `uploads/${randomUUID()}${extname(file.name)}`;
   uploads.set(`/files/${path}`, file);
@@ -56,7 +56,7 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
   if (!existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end();
   const type = types[extname(file)] ?? 'application/octet-stream';
   response.setHeader('Content-Type', type);
-  // Another site could show the app in a frame and lead the resident's taps.
+  // Against clickjacking: no other site can show the app in a frame.
   if (file.endsWith('.html')) response.setHeader('Content-Security-Policy', "frame-ancestors 'none'");
   const content =
     type === 'text/javascript'
@@ -68,10 +68,13 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
   content.pipe(createGzip()).pipe(response);
 }
 
-/** What a browser only shows. As a page of this address, anything else could read the sign-in of whoever opens it. */
+/**
+ * Types that a browser may show in place. All others are downloaded: as a page of this address, an uploaded HTML or SVG
+ * file could read the resident's sign-in.
+ */
 const shown = /^(image\/(?!svg)|video\/|audio\/)[\w.+-]+$/;
 
-/** Whole or in part, so that players can jump within a film. */
+/** Answers range requests, too, so that players can seek in a video. */
 async function sendUpload(upload: File, range: string | undefined, response: ServerResponse) {
   const { size, type } = upload;
   const [asked, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? [];

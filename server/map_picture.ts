@@ -21,7 +21,7 @@ const lane: Colour = [255, 255, 255];
 const avenue: Colour = [255, 228, 158];
 const pin: Colour = [237, 73, 73];
 
-/** The same number between 0 and 1 for the same cell of the town, always. */
+/** A number between 0 and 1 that looks random but is always the same for a cell of the town. */
 const chance = (column: number, row: number, salt: number) => {
   const seed = Math.imul(column, 374_761_393) ^ Math.imul(row, 668_265_263) ^ Math.imul(salt, 974_634_777);
   const mixed = Math.imul(seed ^ (seed >>> 13), 1_274_126_177);
@@ -31,15 +31,15 @@ const chance = (column: number, row: number, salt: number) => {
 /** How far a coordinate is from the nearest line of a grid. */
 const toLine = (value: number, spacing: number) => Math.abs(value - Math.round(value / spacing) * spacing);
 
-/** Metres are true at the latitude of the seeded town; one measure for all pictures lets them fit together. */
+/** All pictures use the Mercator scale at 37.5° north, so that they fit together. Metres are exact only there. */
 const squeeze = Math.cos((37.5 * Math.PI) / 180);
 const earth = 6_378_137 * squeeze;
 const eastOf = (longitude: number) => (earth * longitude * Math.PI) / 180;
 const northOf = (latitude: number) => earth * Math.atanh(Math.sin((latitude * Math.PI) / 180));
 
 /**
- * A picture of a town that does not exist: bent streets, a river, parks and houses, at the same place in every
- * picture. North is up, and a point of the picture is where the zoom level puts it.
+ * Draws a map of an invented town as a PNG: bent streets, a river, parks and houses. They depend only on the
+ * coordinates, so they are at the same place in every picture. North is up, and the scale is that of the zoom level.
  */
 export function drawMap({ latitude, longitude, width, height, zoom, marker }: Picture): Buffer {
   const metresPerPixel = (156_543.034 * squeeze) / 2 ** zoom;
@@ -54,7 +54,7 @@ export function drawMap({ latitude, longitude, width, height, zoom, marker }: Pi
       pixels[at + i] = below + ((colour[i] as number) - below) * share;
     }
   };
-  /** A soft edge half a pixel to each side. */
+  /** How much of a pixel a line covers that reaches `half` metres to each side. Makes edges soft. */
   const within = (distance: number, half: number) => (half - distance) / metresPerPixel + 0.5;
 
   for (let row = 0; row < height; row++) {

@@ -23,11 +23,11 @@ const usual = {
   trickleAfter: 0,
   /** Breaks the connection after so many bytes of an answer; 0 doesn't. */
   cutOffAfter: 0,
-  /** Sends no more than so many bytes an answer, and says so; 0 is all. */
+  /** Sends at most so many bytes for a range request, and says so in Content-Range; 0 has no limit. */
   longestAnswer: 0,
-  /** Changes with what lies under an address. */
+  /** The ETag of every file. Another version tells the app that the files have changed. */
   version: '1',
-  /** Answers everything with the page of a network that wants a sign-in. */
+  /** Answers every request with a sign-in page, as public Wi-Fi networks do. */
   hotspot: false,
   /** Every address with this end answers 500. */
   failing: '',
@@ -44,7 +44,7 @@ interface MediaRequest {
   sent: number;
 }
 
-/** What tests may change about the media, and what was asked for. */
+/** Lets tests change how media are served, and lists the requests for them. */
 export const mediaControl = {
   ...usual,
   requests: [] as MediaRequest[],
@@ -55,11 +55,11 @@ export const mediaControl = {
 
 /**
  * Serves the videos below "/media/": MP4 files, "/media/hls/estate-day/master.m3u8" on demand and
- * "/media/live/estate.m3u8" live. Answers whether the request was for one.
+ * "/media/live/estate.m3u8" live. Returns whether the request was for one of them.
  */
 export function media(request: IncomingMessage, response: ServerResponse): boolean {
   const { pathname: asked } = new URL(request.url ?? '/', 'http://localhost');
-  // What residents posted is named like all other files.
+  // Posts have their videos below "/files/videos/", like all files. They are served like those below "/media/".
   const pathname = asked.replace(/^\/files\/videos\/(?!.*\.webp$)/, '/media/');
   if (!pathname.startsWith('/media/')) return false;
   response.setHeader('Access-Control-Allow-Origin', '*');
@@ -122,7 +122,7 @@ async function send(response: ServerResponse, file: string, entry: MediaRequest,
       entry.sent += rest.length;
       return response.write(rest, () => response.destroy());
     }
-    // Players give up on a download that stands still.
+    // A trickling answer still sends a chunk every second: players give up on a download that stands still.
     for (let waited = 0; waited < 1000 && isTrickling(entry); waited += 20) await sleep(20);
     if (speed) await sleep((chunk.length / speed) * 1000);
     entry.sent += chunk.length;
@@ -137,7 +137,7 @@ const liveWindow = 5;
 const liveSegmentSeconds = 2;
 const liveSegments = readdirSync(join(folder, 'live')).length;
 
-/** The same footage over and over; the players are told where it starts anew. */
+/** A live playlist that repeats the same segments. Each restart is marked as a discontinuity. */
 function livePlaylist() {
   const seconds = (Date.now() - liveStart) / 1000;
   const first = mediaControl.liveSequence ?? Math.floor(seconds / liveSegmentSeconds);

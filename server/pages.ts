@@ -13,7 +13,7 @@ const page = (title: string, content: string) =>
 <title>${title}</title><style>body{margin:20px;font:15px/1.8 system-ui;color:#333}</style>
 <h2>${title}</h2>${content}`;
 
-/** The agreements live on the product's web host; here they only show that the right one opened. */
+/** The web pages below "/pages/": QR codes to scan, and placeholders for the agreements on the product's web host. */
 export function webPage(name: string): string | undefined {
   if (name === 'doors.html')
     return page('小区门禁', doors.map((door) => code(door.name, `qztkm_${door.id}`)).join(''));
@@ -30,7 +30,7 @@ const healthCodes = () =>
     code('体重秤背面', 'HS20-00871'),
   ].join('');
 
-/** What hangs beside a door or sticks on a device, to be held before the camera of whoever tries the app. */
+/** The QR code of a door or device, to be scanned from the screen when trying the app. */
 function code(name: string, text: string): string {
   const { size, modules = [] } = QrMatrix.encode(text) ?? {};
   const squares = modules.flatMap((row, y) =>

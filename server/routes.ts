@@ -2,7 +2,7 @@ import type { Handler } from './domain.ts';
 
 const names = /:(\w+)/g;
 
-/** Joins what several domains declare. The same key twice would hide one of them. */
+/** Joins the records of several domains. Throws if two of them have the same key. */
 export function joined<T>(parts: (Record<string, T> | undefined)[], same = (key: string) => key) {
   const entries = parts.flatMap((part) => Object.entries(part ?? {}));
   const seen = new Set<string>();
@@ -13,7 +13,7 @@ export function joined<T>(parts: (Record<string, T> | undefined)[], same = (key:
   return entries;
 }
 
-/** Finds who answers "DELETE community/posts/17", and the values of the names in their path. */
+/** Returns a function that finds the handler for "DELETE community/posts/17", and the value of ":id" in its path. */
 export function router(calls: (Record<string, Handler> | undefined)[]) {
   const routes = joined(calls, (target) => target.replace(names, ':'))
     .map(([target, handler]) => ({
@@ -21,7 +21,7 @@ export function router(calls: (Record<string, Handler> | undefined)[]) {
       names: target.match(names)?.length ?? 0,
       pattern: new RegExp(`^${target.replace(names, '(?<$1>[^/]+)')}$`),
     }))
-    // "posts/list" is no post with the id "list".
+    // Routes with fewer names come first, so that "posts/list" isn't taken for "posts/:id".
     .sort((a, b) => a.names - b.names);
 
   return (target: string) => {

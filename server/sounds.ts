@@ -17,7 +17,7 @@ export function wav(samples: Uint8Array | Int16Array, rate: number): Buffer {
   return Buffer.concat([header, Buffer.from(samples.buffer)]);
 }
 
-/** A soft run of three notes in base64: the one sound the assistant can make by itself. */
+/** Three soft notes as a WAV file in base64. They stand for the assistant's voice, which this server can't produce. */
 export function jingle(): string {
   const rate = 8000;
   const notes = [523.25, 659.25, 783.99];

@@ -14,7 +14,7 @@ import { World } from './world.ts';
 interface Options {
   /** 0 takes any free port. */
   port?: number;
-  /** The address under which the app reaches this server, when something stands in between. */
+  /** The address at which the app reaches this server, if it goes through a proxy. */
   origin?: string;
 }
 
@@ -31,14 +31,15 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
   const find = router(made.map((domain) => domain.calls));
 
   const server = createServer((request, response) => {
-    // A page that is closed in the middle of an upload must not take the server with it.
+    // A request that breaks off, such as the upload of a page that is closed, must not end the server.
     serve(request, response).catch((error) => {
       console.warn(`${request.method} ${request.url}: ${error.message}`);
       response.destroy();
     });
   });
 
-  // Chromium silently repeats what breaks off on a connection that it has used before; nobody would notice a `drop`.
+  // One request per connection: Chromium silently retries a request that breaks off on a reused one, which would hide a
+  // scripted `drop`.
   server.maxRequestsPerSocket = 1;
 
   async function serve(request: IncomingMessage, response: ServerResponse) {

@@ -3,7 +3,7 @@ import { type Call, expects, type MakeDomain, paged, refuse } from '../domain.ts
 import { type Address, addressesOf, addressFor, addressRow } from '../shared/addresses.ts';
 import type { Resident } from '../world.ts';
 
-/** Texts that come back as they were sent. */
+/** Fields that are kept and returned as the app sent them. */
 const kept = 'province city district street poiName latitude longitude';
 
 /** Where residents have things delivered. */

@@ -21,10 +21,10 @@ import {
 import { comment, commentsOn } from '../shared/reactions.ts';
 import type { Resident } from '../world.ts';
 
-/** As far as somebody may stand from the place where they sign in. */
+/** How close helpers have to be to the place to sign in, in metres. */
 const near = 500;
 
-/** Neighbours who look for somebody to help, and apply. */
+/** For neighbours who want to help: finds requests, takes applications, and signs helpers in at the place. */
 export const aroundHelp: MakeDomain = (world) => {
   const helps = helpsOf(world);
   const find = (id: unknown) => findHelp(world, id);
@@ -50,7 +50,10 @@ export const aroundHelp: MakeDomain = (world) => {
         createTime: timeText(time),
       }));
 
-  /** How somebody stands to a request, which decides what they can do. */
+  /**
+   * What a resident can do about a request, in the app's numbers (`btnState`): 0 nothing, 1 accepted, 2 has applied, 3
+   * can apply, 4 signed in, 5 refused, 6 the request is over.
+   */
   const standOf = (help: Help, resident: Resident | undefined) => {
     if (!resident || help.owner === resident || help.state === 1) return 0;
     const application = applicationOf(help, resident);
@@ -68,7 +71,7 @@ export const aroundHelp: MakeDomain = (world) => {
           helps
             .filter(isOpen)
             .filter(({ helpType }) => {
-              // Appointments and urgent ones are requests, too.
+              // The app has two filters: 1 for calls for volunteers, 2 for all other requests.
               if (!query.helpType) return true;
               return query.helpType === '1' ? helpType === 1 : helpType !== 1;
             })

@@ -28,7 +28,7 @@ const path = '/prod-api/frontend/ws/voice/stream';
 const cameraPath = '/prod-api/camera/';
 const day = 86_400_000;
 
-/** What the app's messages have to say. */
+/** The fields that the app's websocket messages must have, by their `type`. */
 const frames: Record<string, Parameters<typeof expects>[1]> = {
   config: {
     numbers: 'sample_rate silence_threshold silence_timeout',
@@ -101,7 +101,7 @@ export const assistant: MakeDomain = (world) => {
     };
   }
 
-  /** Typed: the text grows a few characters at a time, then come its mood, cards and sound. */
+  /** Answers a typed question: streams the text three characters at a time, then sends the emotion, cards and sound. */
   function typedAnswer(conversation: Conversation, question: string): Step[] {
     const { answer, ...rest } = reply(conversation, question);
     const pieces = answer.match(/.{1,3}/gsu) ?? [];
@@ -118,7 +118,7 @@ export const assistant: MakeDomain = (world) => {
     return [300, { type: 'text', text: question }, 600, answer];
   }
 
-  /** What 小屿 sees on a picture. */
+  /** Answers a question about a picture. */
   function seen(conversation: Conversation, question: string): Step[] {
     const { text, emotion } = pictureAnswers.find(({ about }) => about.test(question)) ?? pictureAnswers[0];
     say(conversation, true, question);

@@ -35,15 +35,15 @@ interface Watched {
 interface Community {
   /** The pictures that residents chose for the top of their page. */
   covers: Map<Resident, string>;
-  /** Watched videos, and the authors watched; a resident clears them apart. */
+  /** The watch history: a list of videos and one of their authors, which a resident clears separately. */
   watchedVideos: Watched[];
   watchedAuthors: Watched[];
 }
 
-/** How the lists of one's own are asked for. */
+/** The fields in the query of a resident's lists. */
 const ownPage = 'userId pageNum pageSize';
 
-/** What is liked or kept, and by whom. */
+/** The fields of calls about likes, favourites and dislikes. */
 const reactionKeys = 'typeId postId userId';
 
 const postKeys = {
@@ -94,7 +94,7 @@ export const community: MakeDomain = (world) => {
   ) => {
     const id = parseInt64(String(postId)) ?? refuse('内容不存在');
     const kind = kindOf(typeId);
-    // Music comes under the number of comments.
+    // The app also sends 6 (comment) for music, which isn't among the listings.
     if (kind !== 'comment' && !byId(listingsOf(world), id)) refuse('内容不存在或已删除');
     const isOn = react(world, by, how, { kind, id });
     return new Envelope({ data: isOn, msg: isOn ? `${name}成功` : `已取消${name}` });

@@ -140,7 +140,7 @@ export const communityGroupbuy: MakeDomain = (world) => {
     };
   }
 
-  /** Leaders with what they sell cheaper at the moment. */
+  /** Leaders with the goods that they have in a flash sale. */
   function flashSales({ query }: Call) {
     const chosen = all().filter(
       (one) => isFlash(one) && (!query.classId || String(one.category.id) === query.classId),
@@ -158,7 +158,7 @@ export const communityGroupbuy: MakeDomain = (world) => {
     }));
   }
 
-  /** In fen; nothing where the leader doesn't go. */
+  /** The delivery fee in fen. Undefined where the leader doesn't deliver, from 3 km on. */
   function feeTo(to: Json, { pickup }: GroupProduct): number | undefined {
     const metres = metresBetween(to, pickup.place);
     return metres < 3000 ? 200 + Math.floor(metres / 500) * 100 : undefined;
@@ -211,7 +211,10 @@ export const communityGroupbuy: MakeDomain = (world) => {
     return { id: order.id, orderPrice: yuan(fen), sumPrice: yuan(fen - points) };
   }
 
-  /** Leaders are quick here: the goods are on their way after two minutes and there after five. Nobody waits long for money. */
+  /**
+   * Acts for the leaders: paid orders are shipped after two minutes and arrive three minutes later. Orders that stay
+   * unpaid for 15 minutes are cancelled.
+   */
   function letLeadersWork() {
     for (const order of ordersOf(world)) {
       const { business, state, history } = order;

@@ -20,7 +20,7 @@ const hour = 3_600_000;
 
 /** Charity: its organisations, their activities, and signing in there. */
 export const communityLife: MakeDomain = (world) => {
-  /** What goes on or is still to come, the next first, and then what is over. */
+  /** Activities by their start, but those that are over come last. */
   const inOrder = () => {
     const isOver = ({ ends }: Activity) => Number(ends < world.now());
     return activitiesOf(world).toSorted((a, b) => isOver(a) - isOver(b) || a.starts - b.starts);
@@ -60,7 +60,7 @@ export const communityLife: MakeDomain = (world) => {
     };
   };
 
-  // Something goes on right now, so that signing in on the spot can be tried.
+  // Adds an activity that is running now, so that signing in on the spot can be tried.
   const [xiaoman, zhou] = world.residents;
   const now = world.now();
   activitiesOf(world).push({
@@ -110,7 +110,7 @@ export const communityLife: MakeDomain = (world) => {
     const times = { signInTime: timeText(mine.arrived), signOutTime: timeText(mine.left) };
     return { status: 2, activityName: activity.title, ...times };
   };
-  /** Organisations want to know where somebody stands. */
+  /** Whether the resident is within 550 m of the place, which only the activities of organisations require. */
   const isThere = (id: unknown, query: Json, body: Json) => {
     expects(body, { numbers: 'activityId', texts: 'userSignInLatitude userSignInLongitude' });
     const at = { lat: body.userSignInLatitude, lon: body.userSignInLongitude };
@@ -124,7 +124,7 @@ export const communityLife: MakeDomain = (world) => {
     const target = type === '1' ? byId(organisationsOf(world), orgId) : byId(activitiesOf(world), orgId);
     return { target: target ?? refuse('内容不存在'), resident };
   };
-  /** As the resident's own list names them. */
+  /** Whether an activity is under a tab of the resident's list: 0 all, 1 to come, 2 to sign in, 3 signed in, 4 over. */
   const isIn = (activity: Activity, resident: Resident, state: number) => {
     const mine = signUpOf(activity, resident);
     const isOver = activity.ends < world.now();
@@ -267,7 +267,7 @@ export const communityLife: MakeDomain = (world) => {
           checkTime: arrived ? timeText(arrived) : '',
         };
       },
-      // Whoever tries the app has shown who they are.
+      // Here, everybody's identity counts as verified.
       'GET system/user/getInfo': () => new Envelope({ realNameAuth: true }),
     },
   };

@@ -1,7 +1,7 @@
 import { Envelope, type MakeDomain } from '../domain.ts';
 import { dictionaries } from '../seeds/dictionaries.ts';
 
-/** The real server's map of all dictionaries doesn't hold every one. */
+/** Left out of the map of all dictionaries, as on the real server: the app has to ask for this one by its type. */
 const listedOnly = 'house_type';
 
 export const dictionary: MakeDomain = () => {

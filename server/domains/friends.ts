@@ -105,7 +105,7 @@ export const friends: MakeDomain = (world) => {
         expects(body, { numbers: 'memberId memberFocus' });
         const whom = residentOf(world, body.memberFocus);
         if (whom === resident) refuse('不能关注自己');
-        // The same call follows and takes it back.
+        // The same call follows and unfollows.
         if (follows.has(resident, whom)) follows.delete(resident, whom);
         else follows.add(resident, whom);
       },

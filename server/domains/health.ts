@@ -14,7 +14,7 @@ export const health: MakeDomain = (world) => ({
       if (typeof body.imei !== 'string' || !body.imei.trim()) refuse('设备编码不能为空');
       const isRead = counts.every((key) => isCount(body[key]));
       if (!isRead || !decimalTexts.every((key) => isDecimalText(body[key]))) refuse('健康数据格式不正确');
-      // 0 is the resident, any other the relation to whom wears the ring.
+      // `relativeId` is 0 if the resident wears the ring, else the id of the relation to the person who does.
       measured(world, memberFor(world, resident, body.relativeId), 'ring', {
         heartRate: Number(body.heartRate),
         oxygen: Number(body.oxygen),

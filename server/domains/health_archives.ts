@@ -13,7 +13,7 @@ import {
 import { latest, type Measure, measurementsOf } from '../shared/measurements.ts';
 import { type Warning, warningsOf } from '../shared/warnings.ts';
 
-/** The fields of a chart's points, by what the chart is asked for. */
+/** The measures in each chart, by the `field` that the app asks for. The keys are the names in the chart's points. */
 const charts: Record<string, Record<string, Measure>> = {
   bp: { sbp: 'sbp', dbp: 'dbp' },
   blood_sugar: { sign_glu_after: 'sugarAfter', sign_glu_before: 'sugarBefore' },
@@ -59,7 +59,10 @@ export const healthArchives: MakeDomain = (world) => {
     remarks: '120.152, 30.2905',
   });
 
-  /** One point for each part of the time that has values, with their mean. */
+  /**
+   * The points of a chart: the mean values of each minute, day or month. `part` says which, as the length of the time
+   * text that they are grouped by: 16, 10 or 7.
+   */
   function points(
     archive: Archive,
     fields: Record<string, Measure>,
@@ -127,7 +130,7 @@ export const healthArchives: MakeDomain = (world) => {
         if (!query.fileId) return detail(ownArchive(world, resident));
         const archive = byId(familiesOf(world).archives, query.fileId) ?? refuse('该健康档案不存在');
         if (mayUse(world, resident, archive)) return detail(archive);
-        // Whoever scans a code sees whose it is, and nothing about their health.
+        // Scanning somebody else's code shows who they are, but no health data.
         const { id, owner, data } = archive;
         return {
           id,
@@ -152,7 +155,7 @@ export const healthArchives: MakeDomain = (world) => {
         const archive = archiveFor(world, resident, id);
         if (!String(data.name ?? archive.data.name ?? '').trim()) refuse('姓名不能为空');
         if (data.idCard && !/^\d{17}[\dXx]$/.test(String(data.idCard))) refuse('身份证号格式不正确');
-        // Other screens send only what they change.
+        // Some screens send only the fields that they change.
         archive.data = { ...archive.data, ...data };
       },
 
@@ -167,7 +170,7 @@ export const healthArchives: MakeDomain = (world) => {
         if (!world.takeCode(phone, String(body.code))) refuse('验证码错误或已过期');
         const isKnown = (one: Archive) => relativesOf(world, resident).some(({ archive }) => archive === one);
         let archive = owner ? ownArchive(world, owner) : archives.find(({ data }) => data.phone === phone);
-        // Old couples often share a phone.
+        // Two people may share a phone number, as old couples often do. Then the name decides.
         if (archive && isKnown(archive) && archive.data.name !== body.name)
           archive = archives.find(({ data }) => data.phone === phone && data.name === body.name);
         if (!archive) {

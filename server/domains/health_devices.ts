@@ -26,7 +26,7 @@ const plainCode = (code: unknown) =>
     .toLowerCase()
     .replace(/[\s:-]/g, '');
 
-/** 林小满's father wears a watch, so that the family can put a fence round his home. */
+/** 林小满's father wears a watch, so that the geofence can be tried: it needs one. */
 function seedBindings(world: World): Binding[] {
   const archive = familiesOf(world).archives.find(({ data }) => data.name === '林国栋') as Archive;
   const kind = kinds.find(({ categoryCode }) => categoryCode === 'watch');
@@ -35,7 +35,7 @@ function seedBindings(world: World): Binding[] {
   return [{ id: world.newId(), archive, code: 'AXW2-260518', name, isWorn: true, kind, product }];
 }
 
-/** Serial numbers begin with the model. */
+/** Finds the product by its serial number, which begins with the model. */
 function madeAs(code: string) {
   for (const kind of kinds)
     for (const product of kind.products)
@@ -62,7 +62,7 @@ export const healthDevices: MakeDomain = (world) => {
     protocolCode: product?.protocolCode,
   });
 
-  /** A family may share a device; somebody else's stays theirs. */
+  /** Binds a device to an archive. A family may share one, but a device of other people is refused. */
   function bind(resident: Parameters<typeof mayUse>[1], added: Omit<Binding, 'id'>) {
     const same = bindings.filter(({ code }) => plainCode(code) === plainCode(added.code));
     if (same.some(({ archive }) => !mayUse(world, resident, archive))) refuse('该设备已被其他用户绑定');

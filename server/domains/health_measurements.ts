@@ -13,7 +13,7 @@ interface PulseReport {
   time: number;
   /** The hands that have been measured: 0 left, 1 right. */
   hands: Map<number, Hand>;
-  /** There once it has been asked for. */
+  /** Set by the call "report/generate". */
   result?: Json;
 }
 
@@ -57,7 +57,7 @@ function seedReports(world: World): PulseReport[] {
   });
 }
 
-/** What devices and photos measured: pulse reports, looks at tongue, face and eyes. */
+/** Pulse reports from devices, and exams of eyes, face and tongue from photos. */
 export const healthMeasurements: MakeDomain = (world) => {
   const reports = () => world.part('pulse reports', () => seedReports(world));
   const reportFor = (resident: Resident, id: unknown) => {

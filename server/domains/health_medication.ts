@@ -10,7 +10,7 @@ interface Medicine {
   archive: Archive;
   /** The plan as the app sent it. */
   data: Json;
-  /** Doses by day. */
+  /** How many doses have been taken, by day. */
   taken: Map<string, number>;
 }
 
@@ -39,7 +39,7 @@ function seed(world: World, today: string): Medicine[] {
   });
 }
 
-/** What the members of a family take. */
+/** The medicines of a resident and their family. */
 export const healthMedication: MakeDomain = (world) => {
   const today = () => timeText(world.now()).slice(0, 10);
   const medicines = world.part('medicines', () => seed(world, today()));

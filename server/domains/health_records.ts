@@ -21,7 +21,7 @@ interface Task {
 interface Report {
   id: Int64;
   archive: Archive;
-  /** By the family. What a hospital found comes from there. */
+  /** Whether the family has uploaded it. Other reports come from a hospital. */
   isUploaded: boolean;
   data: Json;
 }
@@ -32,7 +32,7 @@ interface Fence {
   data: Json;
 }
 
-/** Days before the start on which everything was done. */
+/** For so many days before the server's start, all daily tasks count as done. */
 const keptDays = 11;
 const dayLength = 86_400_000;
 
@@ -135,7 +135,7 @@ export const healthRecords: MakeDomain = (world) => {
       'GET health/front/report/list': ({ resident, query }) => {
         expects(query, { texts: 'relationId title? pageNum pageSize' });
         const archive = memberFor(world, resident, query.relationId);
-        // Both lists are asked for here; only that of the uploaded ones can be searched.
+        // Two lists use this call. Only the one of uploaded reports can be searched, and sends a `title`.
         const { title } = query;
         const found = reports.filter(
           (one) =>

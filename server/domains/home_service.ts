@@ -17,7 +17,7 @@ import {
 import { type Order, orderAndPay, orderFor, orderUnpaid, payOrder } from '../shared/orders.ts';
 import { type Review, reviewCounts, reviewsOf, reviewsOfKind } from '../shared/reviews.ts';
 
-/** Everybody rests on another day of the week, at noon they all do. */
+/** A worker's hours on the seven days of the week. The day off depends on the worker, the break at noon doesn't. */
 function workTimes({ id }: Worker) {
   const restDay = (Number(BigInt(id) % 6n) || 7) as number;
   return [1, 2, 3, 4, 5, 6, 7].map((day) =>
@@ -35,7 +35,7 @@ export const homeService: MakeDomain = (world) => {
     parentName: parent?.name ?? name,
     imgUrl: world.file(picture),
   });
-  /** Those in which somebody works. */
+  /** The top-level categories in which something is offered. */
   const topLevel = () =>
     categories().filter(
       (top) =>

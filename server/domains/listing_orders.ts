@@ -195,7 +195,7 @@ export const listingOrders: MakeDomain = (world) => {
       'GET community/gigOrder/my/list': ({ query, resident }) =>
         ordersOf(world)
           .filter((one) => one.business === 'gig' && one.buyer === resident)
-          // What is settled is completed, too.
+          // The tab 已完成 asks for `confirmed` (4), and also shows settled orders (5).
           .filter(
             ({ state }) => query.status === undefined || (state === 5 ? 4 : state) === Number(query.status),
           )
@@ -268,7 +268,7 @@ export const listingOrders: MakeDomain = (world) => {
         const reason = call.query.reason?.trim() || refuse('请填写返工原因');
         moveOrder(world, find(call, 'gig', 'buyer'), [gig.finished], gig.accepted, reason);
       },
-      // The employer thinks better of it, or the worker declines, who says so in the body.
+      // The employer cancels with a query, the worker declines with a body.
       'POST community/gigOrder/cancel': (call) => {
         const isWorker = call.query.orderId === undefined;
         const said = isWorker ? call.body : call.query;

@@ -68,7 +68,7 @@ const kinds = {
   },
 } as const;
 
-/** How odd jobs arrive. Nobody waits for their review here, unless tests want to. */
+/** The state in which the app sends new odd jobs. They are public at once, unless a test sets `control.reviewsJobs`. */
 const inReview = 2;
 
 /** Odd jobs, houses and second-hand goods that residents offer. */
@@ -97,7 +97,7 @@ export const listings: MakeDomain = (world) => {
     };
   };
 
-  /** What everybody offers; the resident's own also by shelf. */
+  /** Everybody's listings that are on the shelf, or the resident's own in the state that the query asks for. */
   const list =
     (kind: keyof typeof kinds) =>
     ({ query, resident }: Call) => {
@@ -129,7 +129,7 @@ export const listings: MakeDomain = (world) => {
       return row(kind, listing, resident);
     };
 
-  /** What residents write in the form of that kind. */
+  /** Checks and reads the form for a listing of this kind. */
   function written(kind: keyof typeof kinds, body: Json) {
     const { numbers, texts } = kinds[kind];
     expects(body, { numbers: `${published.numbers} ${numbers}`, texts: `${published.texts} ${texts}` });

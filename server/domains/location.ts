@@ -18,7 +18,7 @@ export const location: MakeDomain = (world) => {
       // Sent at every start of the app, signed in or not.
       'POST mcp/api/localized/recommendation': open(({ body }) => {
         if (!isPoint(body) || !body.device_id || !body.trace_id || !body.city_code) refuse('位置参数不正确');
-        // From then on the estate stands around them, whichever of its places they open first.
+        // Moves the estate to the resident's town before the app asks for any of its places.
         movedFor(world, body);
         return null;
       }),

@@ -28,14 +28,14 @@ import { type Order, orderAndPay, orderUnpaid } from '../shared/orders.ts';
 import { react, reacted } from '../shared/reactions.ts';
 import { type Review, reviewsOf } from '../shared/reviews.ts';
 
-/** Which banners a screen asks for. */
+/** The banners that a screen gets, by the `type` that it asks for. */
 const bannerTypes: Record<string, Banner['where'][]> = {
   0: ['group', 'service', 'store', 'home'],
   2: ['charity'],
   5: ['group'],
 };
 
-/** Spend so much there, pay so much less: the rules for paying at the counter. */
+/** Discounts for paying at a shop's counter: `discountsMoney` off from `payMoney` on. The app subtracts them. */
 const counterRules = [
   { payMoney: '50.00', discountsMoney: '3.00' },
   { payMoney: '100.00', discountsMoney: '10.00' },
@@ -61,7 +61,7 @@ export const mall: MakeDomain = (world) => {
     parentId: parent?.id ?? 0,
     classIds: { group: '1', store: '2', service: '3' }[trade],
   });
-  /** Who has no kinds within is one kind. */
+  /** A category without subcategories is listed as its own subcategory. */
   function tree(trade: Category['trade']) {
     const all = catalogueOf(world).categories.filter((one) => one.trade === trade);
     return all
@@ -76,9 +76,9 @@ export const mall: MakeDomain = (world) => {
       });
   }
 
-  // Group buying counts its orders another way than the shops do.
+  // In group buying, "sortType" 2 and 3 are the other way round than at shops.
   const products = ({ query }: Call) => {
-    // Only a search among everything names no kind.
+    // Only a search in all trades leaves out `mallType`.
     expects(query, { texts: `limit page lat lon sortType${query.content ? '' : ' mallType'}` });
     const isGroup = query.mallType === '1';
     const found = searchOffers(
@@ -88,7 +88,7 @@ export const mall: MakeDomain = (world) => {
     );
     return paged(found, query);
   };
-  /** The estate's groups by words: the same goods as in the other lists, under other names. */
+  /** Searches the goods for group buying. The rows have other field names than in the other lists. */
   const foundGroups = ({ query }: Call) =>
     paged(
       searchOffers(world, { ...query, content: query.productName, mallType: 1 }, []).map((row) => {
@@ -249,7 +249,7 @@ export const mall: MakeDomain = (world) => {
     return orderRow(order);
   }
 
-  /** What a payment at the counter brings: points for the resident, and a part for the estate. */
+  /** What a payment at the counter earns: points for the resident (`li`), and money for charity and for the estate. */
   const rewards = (fen: number) => ({
     li: String(Math.floor(fen / 100)),
     charityMoney: yuan(Math.round(fen / 200)),
@@ -282,7 +282,7 @@ export const mall: MakeDomain = (world) => {
             id,
             title,
             url: world.file((query.type === '5' && tall) || picture),
-            // The mall's own banners lead to what shops sell.
+            // Outside group buying, only banners for products of shops open a product.
             productId: (query.type === '5' || product?.trade === 'store') && product ? product.id : 0,
             ...(where === 'charity' && {
               linkType: 4,

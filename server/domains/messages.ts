@@ -20,7 +20,7 @@ interface Message {
   id: Int64;
   from: Resident;
   to: Resident | Group;
-  /** 0 text, 1 picture, 2 file, 3 voice, 4 a call that took place. */
+  /** 0 text, 1 picture, 2 file, 3 voice, 4 the end of a call. */
   type: number;
   content: string;
   time: number;
@@ -30,7 +30,7 @@ const minute = 60_000;
 const isGroup = (chat: Resident | Group): chat is Group => 'members' in chat;
 const isSignal = ({ content }: Message) => content.includes('[VIDEOCALL_SIGNAL]');
 const talked = '已结束';
-/** Nobody has missed anything of a call in which both took part. */
+/** Whether a message counts as unread. Signals of a call don't, nor does the end of a call in which both took part. */
 const isNews = (message: Message) =>
   !isSignal(message) && !(message.type === 4 && message.content.endsWith(talked));
 const previews = ['', '[图片]', '[文件]', '[语音]', ''];
@@ -40,10 +40,10 @@ export const messages: MakeDomain = (world) => {
   const sockets = new Map<Resident, Set<WebSocket>>();
   const sent: Message[] = [];
   const groups: Group[] = [];
-  /** The last message that somebody has read in a chat, by both ids. */
+  /** Up to where residents have read their chats, by `readKey`: messages with greater ids are unread. */
   const read = new Map<string, Int64>();
   const calls = new Map<Resident, string>();
-  /** A chat as one resident has it in their list: its id is neither the other's nor the group's. */
+  /** The ids of chats in each resident's list, by `readKey`. They aren't the ids of the other resident or group. */
   const conversations = new Map<string, Int64>();
 
   const byPhone = (phone: string) => world.byPhone(phone) as Resident;
@@ -55,7 +55,7 @@ export const messages: MakeDomain = (world) => {
   function add(from: Resident, to: Resident | Group, content: string, type = 0, time = Date.now()): Message {
     const message = { id: world.newId(), from, to, type, content, time };
     sent.push(message);
-    // Whoever writes has read the rest; whoever hangs up may not have.
+    // Writing marks the chat as read. Ending a call doesn't.
     if (!isSignal(message) && type !== 4) markRead(from, to);
     return message;
   }
@@ -159,7 +159,7 @@ export const messages: MakeDomain = (world) => {
 
   const knownResident = (id: unknown) => residentOf(world, id);
 
-  /** Ends a call; both find it in their chat. */
+  /** Ends a call and adds a message about it to the chat. */
   const endCall = (how: string) => (call: { resident: Resident; query: Record<string, string> }) => {
     const other = knownResident(call.query.uid);
     const kind = calls.get(call.resident) ?? calls.get(other);

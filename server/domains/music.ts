@@ -16,7 +16,7 @@ export const music: MakeDomain = (world) => {
   }));
   type Piece = (typeof library)[number];
 
-  // The app keeps music under the number of comments; their ids never meet.
+  // The app sends favourite music with the number for comments. That works because ids are unique across all kinds.
   const isKept = (by: Resident, { id }: Piece) => reacted(world, by, 'favorite', { kind: 'comment', id });
   const row = (by: Resident, piece: Piece): Json => ({
     id: String(piece.id),

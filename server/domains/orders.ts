@@ -20,7 +20,7 @@ type Trade = 'store' | 'service';
 
 const { store, service } = states;
 
-/** The states behind the words over the lists. */
+/** The states that the tabs over the lists show, by the tab's `flag`. */
 const flags: Record<Trade, Record<string, number[]>> = {
   store: { 1: [store.unpaid], 2: [store.paid], 3: [store.used], 8: [store.refunded] },
   service: {
@@ -34,10 +34,10 @@ const flags: Record<Trade, Record<string, number[]>> = {
 const refundReasons = ['买多了/买错了', '计划有变，没时间消费', '预约不上', '与商家协商一致退款', '其他原因'];
 const validity = 90 * 86_400_000;
 
-/** Somebody is on their way, or has refused the money back: it has to be asked for. */
+/** States in which the shop has to agree to a refund. */
 const accepted = [service.accepted, service.refundRefused, service.gift];
 
-/** What is paid at the counter has nothing left to be used. */
+/** A payment at the counter is complete once it is paid: there is nothing left to use. */
 const stateOf = ({ more, state }: Order) =>
   more.atCounter && state === store.paid ? store.paidAtCounter : state;
 
@@ -45,7 +45,7 @@ const stateOf = ({ more, state }: Order) =>
 export const orders: MakeDomain = (world) => {
   const start = world.now();
 
-  /** Shops take a minute to accept a booking or a refund; what was there at the start stays as it was. */
+  /** Acts for the shops: accepts bookings and refunds after a minute. Leaves the seeded orders as they are. */
   function letShopsWork() {
     const minute = 60_000;
     for (const order of ordersOf(world)) {
@@ -154,7 +154,7 @@ export const orders: MakeDomain = (world) => {
     order.more.isDeleted = true;
   };
 
-  /** What somebody says about something they have used, under what they bought. */
+  /** Adds a review of what the resident has bought and used. */
   function review(
     order: Order,
     by: Resident,
@@ -227,7 +227,7 @@ export const orders: MakeDomain = (world) => {
           refundPhone: phone,
           refundPictures: pathList,
         });
-        // Nobody has set out yet: the money goes back at once.
+        // The shop hasn't accepted the booking yet, so the money goes back at once.
         if (order.state === service.paid) return refundOrder(world, order, String(refundContent));
         order.more.stateBefore = order.state;
         return moveOrder(world, order, accepted, service.refunding, String(refundContent));

@@ -1,7 +1,7 @@
 import { type MakeDomain, paged, timeText } from '../domain.ts';
 import { entriesOf, held, yuan } from '../shared/ledger.ts';
 
-/** Points: how many, and what for. */
+/** A resident's points and the records of them. */
 export const points: MakeDomain = (world) => ({
   calls: {
     'GET points/points/accounts/me/summary': ({ resident }) => {

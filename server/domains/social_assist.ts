@@ -8,7 +8,7 @@ import type { Resident } from '../world.ts';
 
 interface Project extends Omit<ProjectSeed, 'owner'> {
   id: Int64;
-  /** Under which its page is opened; donations name the other one. */
+  /** The project's second id: the app opens its page by `key`, and donates by `id`. */
   key: string;
   owner: Resident;
   time: number;
@@ -50,7 +50,7 @@ export const socialAssist: MakeDomain = (world) => {
       })),
   );
   const seeded = donations.length;
-  /** What came since the start; the earlier ones are part of the seeded sum. */
+  /** Donations since the server's start. Earlier ones are included in the project's `raised`. */
   const added = (project: Project) =>
     donations.slice(seeded).filter((one) => one.project === project && one.isPaid);
   const sum = (given: Donation[]) => given.reduce((all, { fen }) => all + fen, 0);

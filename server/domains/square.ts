@@ -28,7 +28,7 @@ const hotWords = [
   '火锅',
 ];
 
-/** Whatever is searched for, in the words that residents see. */
+/** Whether the title, the text or the author's name contains the searched word. */
 const isAbout = (word: string) => (post: Listing) =>
   [post.title, post.text, post.owner.nickName].some((text) => text.includes(word));
 
@@ -120,7 +120,7 @@ export const square: MakeDomain = (world) => {
         const added = comment(world, resident, on, text, { parent, placeName: String(body.poiName ?? '') });
         return new Envelope({ data: commentJson(resident, added), msg: parent ? '回复成功' : '评论成功' });
       },
-      // Only reports come this way.
+      // The app uses this call only to report a comment.
       'PUT community/comments': ({ body, resident }) => {
         const one = byId(commentsOf(world), body.commentsId) ?? refuse('该评论已删除');
         if (body.report) reported.add(markOf(resident, one.id));
@@ -153,7 +153,7 @@ function threadOf(one: Comment): Comment {
   return one.parent ? threadOf(one.parent) : one;
 }
 
-/** Who has done most for the neighbours lately. */
+/** The 20 residents with the most honour points. These are made up: more posts, more points. */
 function honourRoll(world: World, resident: Resident): Json[] {
   const honour = (one: Resident, i: number) => {
     const posts = postsOf(world).filter(({ owner }) => owner === one).length;

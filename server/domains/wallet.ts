@@ -17,7 +17,7 @@ interface Recharge {
   owner: Resident;
   fen: number;
   channel: Channel;
-  /** What the card that is bought with it pays for. */
+  /** What the card that this recharge buys can be used for. */
   scope: string;
 }
 const rechargesOf = (world: World): Recharge[] => world.part('recharges', () => []);
@@ -43,7 +43,7 @@ interface Card {
   time: number;
 }
 
-/** Every recharge is a card. What was earned is spent first, then the oldest card. */
+/** The cards that a resident has bought, one with each recharge. Earnings are spent first, then the oldest card. */
 function cardsOf(world: World, owner: Resident) {
   const cards: Card[] = [];
   const ledger: Json[] = [];
@@ -73,7 +73,7 @@ function cardsOf(world: World, owner: Resident) {
 
 /** Payments and the wallet: balance, records, recharge, withdrawal and bound accounts. */
 export const wallet: MakeDomain = (world) => {
-  /** The app says what it shows; what is paid is the order's own price. */
+  /** Pays an order at its own price. Refuses if the app has shown another one (`fen`). */
   function payFor(
     { resident }: Call,
     id: unknown,
@@ -117,7 +117,7 @@ export const wallet: MakeDomain = (world) => {
     balanceAfter: left,
     bizOrderId: about,
     remark,
-    // Somebody looks at withdrawals before the money goes.
+    // Withdrawals count as under review for a day.
     status: kind === 'WITHDRAW' && time > world.now() - day ? 'PENDING_REVIEW' : 'COMPLETED',
     createTime: timeText(time),
   });

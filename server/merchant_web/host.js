@@ -1,4 +1,5 @@
-// In a phone's web view the app can run scripts and hear messages by itself. In a browser's frame the page has to help.
+// Lets the app run scripts in this page and receive its messages when it shows the page in a browser's frame. On
+// phones, the web view can do both without the page's help.
 (() => {
   const app = location.ancestorOrigins?.[0];
   if (!app) return;
@@ -17,7 +18,7 @@
   });
   addEventListener('load', () => tell({ loaded: { title: document.title } }));
 
-  // Another site, or another app: that is for the app to decide.
+  // Links to other sites and apps aren't followed here: the app decides whether to open them.
   navigation.addEventListener('navigate', (event) => {
     const { url } = event.destination;
     if (new URL(url).origin === location.origin || !event.cancelable) return;

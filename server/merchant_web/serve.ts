@@ -7,13 +7,13 @@ const files: Record<string, [file: string, type: string]> = {
   '/supplier': ['supplier.html', 'text/html; charset=utf-8'],
   '/host.js': ['host.js', 'text/javascript; charset=utf-8'],
 };
-/** For the next resident: the browser deletes all that the shop keeps there. */
+/** The app opens this page before another resident uses the shop: the browser then deletes what the shop has stored. */
 const forget = '/empty';
 const empty = '<!doctype html><script src="/host.js"></script>';
 
 /**
- * The web shop for merchants, on a port of its own: for a browser that is another site than the app. Under 127.0.0.1 it
- * is a third one, which stands for the rest of the web.
+ * Serves the web shop for merchants. It has a port of its own, so that browsers treat it as another site than the app.
+ * Under 127.0.0.1 instead of localhost, it is a third site, which stands for the rest of the web.
  */
 export async function serveMerchantWeb() {
   const server = createServer((request, response) => {

@@ -24,7 +24,7 @@ export const seedOrganisations = (world: World): Organisation[] =>
     }),
   );
 
-/** Every third resident or so wants to hear of it. */
+/** Lets about a third of the residents follow a new organisation or activity. */
 function followed<T extends Target>(world: World, target: T): T {
   world.residents.forEach((one, i) => {
     if (chance(i + 1, Number(BigInt(target.id) % 7n)) < 0.35) react(world, one, 'follow', target, true);
@@ -36,7 +36,7 @@ const activityRows: [
   title: string,
   picture: string,
   where: string,
-  /** Or so many days from now. */
+  /** The next Saturday or Sunday, or the number of days from today. */
   day: number | '周六' | '周日',
   hour: number,
   places: number,

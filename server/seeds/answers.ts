@@ -10,11 +10,11 @@ export interface Answer {
   /** Pictures are below /files/. */
   cards?: { image: string; [key: string]: unknown }[];
   navigation?: Json;
-  /** Comes with a little tune instead of being read out. */
+  /** Sent with the sound of `jingle()`, which the app plays instead of reading the text out. */
   jingle?: true;
 }
 
-/** The first that fits a question answers it; the last fits any. What they offer is sold at shops. */
+/** A question gets the first answer that matches; the last one always does. Products on cards are in seeds/shops.ts. */
 export const answers: Answer[] = [
   {
     about: /打开.*健康|去健康/,
@@ -284,7 +284,7 @@ export const answers: Answer[] = [
   },
 ];
 
-/** What the microphone is taken to have heard, one after the other. */
+/** The questions that spoken input is taken for, in turn, since this server doesn't understand speech. */
 export const spokenQuestions = [
   '附近有什么好吃的',
   '周末社区有什么活动',
@@ -301,7 +301,7 @@ export const earlierQuestions: [question: string, daysAgo: number][] = [
   ['物业费可以用积分抵扣吗', 9.6],
 ];
 
-/** What there is to say about a picture, by the question; the first when none fits. */
+/** Answers to questions about a picture. The first one is used if none matches. */
 export const pictureAnswers: [PictureAnswer, ...PictureAnswer[]] = [
   {
     about: /识别|分析|什么|看看/,

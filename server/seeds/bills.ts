@@ -10,7 +10,7 @@ const homes: [phone: string, name: string, home: Bill['home'], builtArea: number
   ['13700137000', '陈建平', ['7栋', '1单元', '1104'], 118],
 ];
 
-/** What is charged how often, in fen a month; without one it goes by the home's size, in fen a square metre. */
+/** The charges: how many months a bill covers, and fen a month. Without a price, `perSquareMetre` applies. */
 const items: [name: string, everyMonths: number, fen?: number][] = [
   ['物业服务费', 1],
   ['车位管理费', 3, 15_000],
@@ -20,7 +20,7 @@ const perSquareMetre = 240;
 
 const methods: BillReceipt['method'][] = ['WECHAT', 'ALIPAY', 'WECHAT', 'BANK', 'CASH'];
 
-/** Two years of bills. The last month's are open, and a parking space has been forgotten since the quarter before. */
+/** Two years of bills. This month's are unpaid, and the parking fee of three months ago has been paid only in part. */
 export function seedBills(world: World): Bill[] {
   const now = new Date();
   const bills = homes.flatMap(([phone, ownerName, home, builtArea]) => {

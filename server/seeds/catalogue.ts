@@ -14,7 +14,7 @@ import { nearby } from './places.ts';
 import { chance } from './residents.ts';
 import { type Goods, shops as shopRows } from './shops.ts';
 
-/** What is inside a kind has pictures of its own, so that residents find it at a glance. */
+/** Subcategories have pictures of their own, so that residents find them at a glance. */
 const categoryRows: Record<
   Trade,
   [name: string, picture: string, children?: [name: string, picture: string][]][]

@@ -1,4 +1,4 @@
-/** Labels by dictionary type; an option's value is its place, or stands before its label. */
+/** The options of each dictionary. A value stands before its label; without one, it is the option's index. */
 export const dictionaries: Record<string, (string | [value: string, label: string])[]> = {
   sys_user_sex: ['男', '女', '未知'],
 

@@ -1,22 +1,22 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
 
 const phases = ['木运', '火运', '土运', '金运', '水运'];
-/** By the year's stem: 甲 and 己 are earth, 乙 and 庚 metal, and so on. */
+/** The indexes in `phases` by the year's stem: 甲 and 己 are earth, 乙 and 庚 metal, and so on. */
 const ofStem = [2, 3, 4, 0, 1];
 const airs = ['厥阴风木', '少阴君火', '太阴湿土', '少阳相火', '阳明燥金', '太阳寒水'];
-/** The order in which the same airs come every year. */
+/** The main airs (主气), in the order in which they come every year. */
 const mainAirs = ['厥阴风木', '少阴君火', '少阳相火', '太阴湿土', '阳明燥金', '太阳寒水'];
 const day = 86_400_000;
 
 const at = <T>(list: readonly T[], place: number) =>
   list[((place % list.length) + list.length) % list.length] as T;
 
-/** What the old almanac says of a day: which phase and which air rule, and which visit. */
+/** The phases and airs (五运六气) of a day: those of the year, and the main and guest ones of the season. */
 function readDay(birthday: string) {
   const date = new Date(birthday);
   const year = date.getUTCFullYear();
   const passed = (date.getTime() - Date.UTC(year, 0, 20)) / day;
-  // Before 大寒 the old year goes on.
+  // The traditional year begins at 大寒, around 20 January.
   const own = passed < 0 ? year - 1 : year;
   const days = passed < 0 ? passed + 365 : passed;
   const [airStep, phaseStep] = [Math.floor(days / 60.9), Math.floor(days / 73.1)];

@@ -1,4 +1,7 @@
-/** What the health managers of the estate's station wrote, newest first: how many days ago, and by the name in the archive. */
+/**
+ * Assessments by the health managers of the estate's station, by the name in the archive, newest first. `days` is how
+ * long ago they were written.
+ */
 export const assessments: Record<string, { days: number; score: number; [text: string]: string | number }[]> =
   {
     周慧琴: [

@@ -1,4 +1,3 @@
-/** The catalogue: kinds of devices on two shelves, each with the products that can be bound. */
 export interface DeviceProduct {
   id: number;
   productName: string;
@@ -25,6 +24,7 @@ const product = (
   description: string,
 ): DeviceProduct => ({ id, productName, productModel, manufacturer, protocolCode, description });
 
+/** The catalogue: two shelves with kinds of devices, and the products of each that residents can bind. */
 export const deviceShelves: {
   id: number;
   categoryCode: string;
@@ -100,5 +100,5 @@ export const stations = [
   },
 ];
 
-/** The instruments at the stations, by the signs in their codes. */
+/** The instruments at the stations, by the sign in their QR code ("photo_CY001"). */
 export const instruments: Record<string, string> = { CY001: '四诊仪（澄屿花园）' };

@@ -8,7 +8,7 @@ import { chance } from './residents.ts';
 
 const day = 86_400_000;
 
-/** Where a place is, as the app writes it beside what residents publish. */
+/** A place as listings store it. */
 export const spotAt = ({ name, address, latitude, longitude, area }: Place): Spot => ({
   province: area.province,
   city: area.city,

@@ -4,7 +4,7 @@ import type { World } from '../world.ts';
 
 const hour = 3_600_000;
 
-/** A value that wavers around its middle from day to day, and slowly over the weeks. */
+/** A value around `middle` that differs from day to day and drifts over the weeks, but is the same at every start. */
 function around(middle: number, width: number, day: number, salt: number, digits = 0) {
   const jump = Math.sin(day * 12.9898 + salt * 78.233) * 43_758.5453;
   const drift = Math.sin(day / 6 + salt);
@@ -18,7 +18,7 @@ const pressure = (day: number): Measurement['values'] => ({
   heartRate: around(76, 7, day, 12),
 });
 
-/** How each member of the family is measured: how often, by what, and what comes out on a day. */
+/** How often and by what each member of the family is measured, and the values. `day` is how many days ago. */
 const habits: [
   name: string,
   everyDays: number,
@@ -41,7 +41,7 @@ const habits: [
     '林小满',
     9,
     'typed',
-    // Today the station has done it.
+    // Today's values come from the station, below.
     (day) =>
       day > 0
         ? { sbp: around(112, 7, day, 7), dbp: around(73, 5, day, 8), bmi: around(19.8, 0.2, day, 9, 1) }
@@ -65,7 +65,7 @@ const habits: [
     '周慧琴',
     1,
     'typed',
-    // Every fourth day the station does it for her.
+    // Every fourth day her blood pressure comes from the station, below.
     (day) => ({ ...(day % 4 > 0 && pressure(day)), steps: around(6200, 2100, day, 13) }),
   ],
   [
@@ -84,7 +84,7 @@ const habits: [
   ['林一一', 12, 'typed', (day) => ({ temperature: around(36.7, 0.4, day, 20, 1) })],
 ];
 
-/** Two months, up to this morning. */
+/** The measurements of the last two months. */
 export function seedMeasurements(world: World): Measurement[] {
   const now = Date.now();
   return habits

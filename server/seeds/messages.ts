@@ -50,7 +50,7 @@ export const groups = [
   },
 ];
 
-/** Who wants to be friends with everybody who signs in: phones. */
+/** The phones of residents who have sent friend requests to the first four, whom developers sign in as. */
 export const eager = [cheng, chen];
 
 export const notifications = [

@@ -1,4 +1,4 @@
-/** Music for under residents' films, by the name of its file and its cover. */
+/** Music for residents' videos. `file` is the name of the sound and of its cover. */
 export const pieces: [file: string, name: string, author: string, seconds: number, hot?: 'hot'][] = [
   ['morning-window', '推开窗是早晨', '澄屿乐队', 51, 'hot'],
   ['puppy-downstairs', '小狗下楼啦', '三号楼小乐团', 46, 'hot'],

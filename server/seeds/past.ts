@@ -26,7 +26,7 @@ const hour = 3_600_000;
 type State = { [Kind in Business]: keyof (typeof states)[Kind] }[Business];
 type Step = State | 'cancel' | 'refund' | 'settle';
 
-/** How a paid order came to its state. */
+/** The steps that lead a paid order to each state. */
 const ways: Record<Business, { [Key in State]?: Step[] }> = {
   store: {
     paid: [],
@@ -107,7 +107,7 @@ const bought: [buyer: string, product: string, state: State, daysAgo: number][] 
   [chen, '本地青菜 三把', 'shipped', 0.9],
 ];
 
-/** Used things that changed hands. */
+/** Orders for used things: the buyer, the seller and the thing. */
 const handedOver: [
   string,
   string,
@@ -132,7 +132,10 @@ const handedOver: [
   [chen, xiaoman, '户外野餐垫', 'activities/picnic', 28, 'refunded', 19],
 ];
 
-/** Odd jobs, by the title of the post. What is done was ordered eight days ago at least: the visit is on the next day. */
+/**
+ * Orders for odd jobs, by the title of the post. Finished ones are at least eight days old, so that the work ends after
+ * the visit, which is a day after the order.
+ */
 const hired: [employer: string, post: string, units: number, state: State, daysAgo: number][] = [
   [xiaoman, '水电维修，当天上门', 1, 'unpaid', 0.1],
   [xiaoman, '小学数学辅导', 2, 'paid', 0.5],
@@ -164,7 +167,7 @@ const booked: [phone: string, Account, amount: number, EntryKind, remark: string
   [chen, 'points', 300, 'TASK_REWARD', '帮助邻居', 8],
 ];
 
-/** Lets the last two months happen: whatever was bought, sold and paid went through the same checks as today. */
+/** Creates the orders and payments of the last two months. They go through the same checks as new ones. */
 export function playPast(world: World) {
   const events: { time: number; run: () => void }[] = [];
   const who = (phone: string) => world.byPhone(phone) as Resident;
@@ -255,7 +258,7 @@ const bookListing = (world: World, buyer: Resident, listing: Listing, count = 1)
     more: { ...meeting(world, buyer), originalPrice: listing.more.originalPrice },
   });
 
-/** Where and when, as orders for a visit have it. */
+/** The contact, address and time of an order. */
 function meeting(world: World, { nickName, phone }: Resident) {
   const home = addressesOf(world).find(({ owner }) => owner.phone === phone);
   return {
@@ -263,7 +266,7 @@ function meeting(world: World, { nickName, phone }: Resident) {
     contactName: home?.name ?? nickName,
     contactPhone: phone,
     serviceAddress: home ? addressText(home) : '澄屿花园',
-    // Some time the next day when people are up.
+    // On the next day, between 10:00 and 17:00.
     serviceTime: `${timeText(world.now() + 24 * hour).slice(0, 11)}${10 + (Math.floor(world.now() / hour) % 8)}:00:00`,
     remark: '',
   };

@@ -1,6 +1,6 @@
 /**
- * What residents posted, newest first, by their phone or name: a title and its picture. Pictures of videos lie
- * in "videos", as does the film itself, unless the row names another.
+ * The posts of residents, newest first, by the author's phone or name. A picture from "videos" makes the post a video.
+ * Its film has the same name, unless `film` is another.
  */
 export const works: Record<string, [title: string, picture: string, film?: string][]> = {
   '13800138000': [
@@ -129,7 +129,7 @@ export const kindWords = [
   '已经转给家里人看了',
 ];
 
-/** The same for the everyday moments that stand apart from the works. */
+/** Posts of everyday moments, which the author's page lists apart from `works`. */
 export const moments: typeof works = {
   '13800138000': [
     ['和小可爱待着的午后', 'videos/pet-time'],
@@ -147,7 +147,7 @@ export const moments: typeof works = {
   '13600136000': [['周末不出门', 'rooms/bedroom-blue']],
 };
 
-/** What is said with a post beyond its title, and further pictures, by the first picture. */
+/** The longer texts and further pictures of some posts, by their first picture. */
 export const stories: Record<string, { text: string; more?: string[] }> = {
   'videos/evening-lights': {
     text: '广场舞散场后谁都没舍得走，灯一盏盏亮起来，像有人给小区系了条围巾。明晚七点还在喷泉边，带上水杯和家里人，我们教第二段。零基础也没关系，站最后一排跟着比划就行。',

@@ -1,6 +1,6 @@
 import type { Resident } from '../world.ts';
 
-/** Spreads likes and follows over people so that every start shows the same, uneven picture. */
+/** A number between 0 and 1 that looks random, but is the same at every start. Spreads likes, follows and so on. */
 export const chance = (a: number, b: number) => ((a * 73 + b * 151 + a * b * 17) % 97) / 97;
 
 /** People of 澄屿花园. Anybody else who signs in joins as a new resident. */
@@ -18,7 +18,7 @@ export const seedResidents = (): Resident[] => [
     city: '杭州市',
   },
   {
-    // Long ids are the rule on the real server; one here keeps everybody honest.
+    // A long id, as on the real server, so that code which rounds ids fails in tests.
     id: 1948327650219483137n,
     phone: '13900139000',
     nickName: '周阿姨',

@@ -1,7 +1,7 @@
-/** The picture "own" is the product's. */
+/** "own" among the pictures stands for the picture of the product. */
 type Row = [text: string, stars: number, pictures?: string[], reply?: string];
 
-/** What people say who have been there, by the category (or its parent) of what they bought. */
+/** Reviews by the category of the product, or by its parent category. */
 export const reviews: Record<string, Row[]> = {
   保洁清洗: [
     [

@@ -3,7 +3,7 @@ import type { Trade } from '../shared/catalogue.ts';
 type SpecRow = [name: string, yuan: number, before?: number];
 
 export interface Goods {
-  /** Only those that the assistant's answers offer have one. */
+  /** Only for products that the assistant's answers show (seeds/answers.ts). */
   id?: number;
   trade: Trade;
   category: string;

@@ -4,7 +4,7 @@ import { seedActivities, seedOrganisations } from '../seeds/activities.ts';
 import type { Resident, World } from '../world.ts';
 import type { Spot } from './listings.ts';
 
-/** Who does good in the estate. */
+/** A charity organisation in the estate. */
 export interface Organisation {
   kind: 'organisation';
   id: Int64;
@@ -30,7 +30,7 @@ export interface SignUp {
 export interface Activity {
   kind: 'activity';
   id: Int64;
-  /** Without one it is the estate's own. */
+  /** Missing if the property manager organises it. */
   organisation?: Organisation;
   title: string;
   text: string;
@@ -49,7 +49,7 @@ export interface Activity {
 export const organisationsOf = (world: World): Organisation[] =>
   world.part('organisations', () => seedOrganisations(world));
 
-/** The estate's and the charity's, the next first. */
+/** All activities, of organisations and of the property manager. */
 export const activitiesOf = (world: World): Activity[] =>
   world.part('activities', () => seedActivities(world, organisationsOf(world)));
 
@@ -71,7 +71,7 @@ export function signUp(
   return added;
 }
 
-/** In the numbers that the app knows: recruiting, full or closed, about to begin, running, over. */
+/** The app's number for the state: 4 open for sign-up, 5 full, 6 sign-up closed, 7 running, 8 over. */
 export function stateOf(world: World, activity: Activity): number {
   const now = world.now();
   if (now > activity.ends) return 8;

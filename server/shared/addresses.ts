@@ -9,11 +9,11 @@ export interface Address {
   owner: Resident;
   name: string;
   phone: string;
-  /** The place on the map, then what the resident typed: building, unit, room. */
+  /** `place` is the place on the map, `house` what the resident typed: building, unit, room. */
   place: string;
   house: string;
   isDefault: boolean;
-  /** Coordinates and the like, under the app's own names. */
+  /** Coordinates, district and so on, as the app names them. */
   more: Json;
 }
 
@@ -45,7 +45,7 @@ export const addressesOf = (world: World): Address[] =>
     ),
   );
 
-/** As the app gets it, and sends it along with an order. */
+/** An address as the app gets it, and as it sends it with an order for a used thing. */
 export const addressRow = (one: Address): Json => ({
   ...one.more,
   id: one.id,
@@ -59,7 +59,7 @@ export const addressRow = (one: Address): Json => ({
 
 export const addressText = ({ place, house }: Address) => `${place}${house}`;
 
-/** Where something of the resident's goes: nobody else's address will do. */
+/** Finds one of the owner's addresses. Refuses the ids of all others. */
 export const addressFor = (world: World, owner: Resident, id: unknown): Address => {
   const own = addressesOf(world).filter((address) => address.owner === owner);
   return byId(own, id) ?? refuse('收货地址不存在');

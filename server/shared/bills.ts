@@ -2,7 +2,7 @@ import type { Int64 } from '../../src/app/core/utils/json_value.ts';
 import { seedBills } from '../seeds/bills.ts';
 import type { Resident, World } from '../world.ts';
 
-/** Fen that came in for a bill, in the words of the property manager's books. */
+/** A payment received for a bill, with `method` as the property manager's server names it. */
 export interface BillReceipt {
   fen: number;
   method: 'WECHAT' | 'ALIPAY' | 'CASH' | 'BANK';
@@ -12,7 +12,7 @@ export interface BillReceipt {
 export interface Bill {
   id: Int64;
   owner: Resident;
-  /** As in the land register. */
+  /** The owner's legal name, unlike `nickName`. */
   ownerName: string;
   /** Where the owner lives: "3栋", "2单元", "602". */
   home: [building: string, unit: string, room: string];

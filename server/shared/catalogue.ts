@@ -8,7 +8,7 @@ export interface Category {
   id: Int64;
   name: string;
   picture: string;
-  /** What is sold there: at the shop, at home, or to the whole estate. */
+  /** Whether its products are bought at a shop, done at home, or bought together by the estate. */
   trade: Trade;
   parent?: Category;
 }
@@ -23,12 +23,12 @@ export interface Shop {
   text: string;
   phone: string;
   place: Place;
-  /** Of 5. */
+  /** Out of 5. */
   score: number;
   hours: string;
 }
 
-/** Somebody who comes to people's homes. */
+/** Does services at residents' homes. */
 export interface Worker {
   id: Int64;
   shop: Shop;
@@ -43,7 +43,7 @@ export interface Spec {
   id: Int64;
   name: string;
   fen: number;
-  /** The price before. */
+  /** The price before the reduction. */
   oldFen: number;
   stock: number;
 }
@@ -63,13 +63,13 @@ export interface Product {
   score: number;
   /** Who does it, when it is a service. */
   workers: Worker[];
-  /** Where it is fetched, when the estate buys it together. */
+  /** Where buyers pick up the goods; only for group buying. */
   pickup?: PickupPoint;
   /** The end of a flash sale. */
   saleEnds?: number;
 }
 
-/** Where a neighbour hands out what the estate bought. */
+/** Where the leader of a group, a neighbour, hands out its goods. */
 export interface PickupPoint {
   id: Int64;
   leader: Resident;
@@ -81,7 +81,7 @@ export interface Banner {
   id: Int64;
   title: string;
   picture: string;
-  /** The same with room for a bar on top, for group buying. */
+  /** A taller picture for the group-buying page, where a bar covers its top. */
   tall?: string;
   where: Trade | 'home' | 'charity';
   product?: Product;
@@ -96,7 +96,7 @@ export interface Catalogue {
   banners: Banner[];
 }
 
-/** What the shops around the estate offer. */
+/** All that the shops around the estate offer. Ends flash sales whose time is over. */
 export function catalogueOf(world: World): Catalogue {
   const catalogue = world.part('catalogue', () => seedCatalogue(world));
   for (const product of catalogue.products) {
@@ -113,7 +113,7 @@ export const productOf = (world: World, id: unknown): Product =>
 export const shopOf = (world: World, id: unknown): Shop =>
   byId(catalogueOf(world).shops, id) ?? refuse('店铺不存在');
 
-/** What so many pieces cost: the server's price, never the one that the app names. */
+/** Works out the price from the catalogue. The price that the app sends is never trusted. */
 export function priceOf(product: Product, specId: unknown, count: number): { spec: Spec; fen: number } {
   const spec = byId(product.specs, specId) ?? refuse('请选择规格');
   if (!Number.isSafeInteger(count) || count < 1) refuse('购买数量不正确');

@@ -6,12 +6,12 @@ import { held, yuan } from './ledger.ts';
 import { ordersOf, states } from './orders.ts';
 import { paidFor } from './payments.ts';
 
-/** What a shop gives away: once to everybody. */
+/** A coupon of a shop. Every resident can claim it once. */
 export interface Coupon {
   id: Int64;
   shop: Shop;
   name: string;
-  /** Takes off so many fen from so many on, or leaves so many tenths of the price. */
+  /** Takes `off` fen off prices of at least `from` fen. With `tenths`, the price becomes so many tenths instead. */
   from: number;
   off: number;
   tenths?: number;
@@ -39,7 +39,7 @@ export const couponsOf = (world: World): Coupons =>
     const { shops, products } = catalogueOf(world);
     const all: Coupon[] = shops.flatMap((shop) => {
       const prices = products.filter((one) => one.shop === shop).map(({ specs }) => specs[0].fen);
-      // Nothing in the shop costs less than what the coupon asks for.
+      // Not above the shop's lowest price, so that every order reaches it: `discounted` doesn't check.
       const from = Math.floor(Math.min(...prices) / 1000) * 1000;
       const coupon = (more: Partial<Coupon>): Coupon => ({
         id: world.newId(),
@@ -66,7 +66,7 @@ export const couponsOf = (world: World): Coupons =>
     return { all, own };
   });
 
-/** An order that came to nothing gives its coupon back. */
+/** Whether an unpaid or paid order uses the coupon. Cancelling an unpaid order frees it. */
 function isSpent(world: World, { orderId }: OwnCoupon) {
   const order = orderId !== undefined && byId(ordersOf(world), orderId);
   return (
@@ -111,11 +111,11 @@ interface Asked {
   fen: number;
   couponId?: unknown;
   usesPoints: boolean;
-  /** What the app has shown: anybody who would pay another sum is told first. */
+  /** The sum that the app has shown. The order is refused if it costs something else. */
   shownFen: number;
 }
 
-/** What an order comes to with its coupon and the buyer's points. */
+/** The price of an order after its coupon, and the part of it that points pay. */
 export function discounted(world: World, { buyer, shopId, fen, couponId, usesPoints, shownFen }: Asked) {
   const isChosen = ({ coupon }: OwnCoupon) => String(coupon.id) === String(couponId);
   const coupon = couponId

@@ -14,14 +14,14 @@ export const metresBetween = (a: Point, b: Point): number =>
   Math.hypot(a.latitude - b.latitude, (a.longitude - b.longitude) * Math.cos((a.latitude * Math.PI) / 180));
 
 /**
- * Whoever tries the app from another town finds 澄屿花园 around them: it stands where the first of them was. Answers how
- * far its places are moved for somebody there.
+ * Returns how far to move the estate's places for a caller, in degrees, so that the app can be tried in any town. The
+ * estate is moved to the first caller who is more than 50 km from all known towns; later callers nearby find it there.
  */
 export function movedFor(world: World, asked: Record<string, unknown>): Point {
   const towns = world.part<Point[]>('towns', () => [home]);
   const [latitude, longitude] = [asked.lat ?? asked.latitude, asked.lon ?? asked.longitude].map(Number);
   const at = latitude && longitude ? { latitude, longitude } : undefined;
-  // Some calls don't say where they come from.
+  // Calls without a position get the latest town.
   const known = at ? towns.find((one) => metresBetween(at, one) < 50_000) : towns.at(-1);
   const town = known ?? at ?? home;
   if (!known) towns.push(town);

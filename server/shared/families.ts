@@ -5,13 +5,13 @@ import type { Resident, World } from '../world.ts';
 
 export interface Archive {
   id: Int64;
-  /** Nobody while the person has no account, as children. */
+  /** Missing if the person has no account, like most children. */
   owner?: Resident;
   /** The whole archive as the app sent it. */
   data: Json;
 }
 
-/** Two archives of one family: each of the two sees the other. */
+/** Joins two archives of one family, whose owners may use each other's. */
 export interface Relation {
   id: Int64;
   between: [Archive, Archive];
@@ -26,7 +26,7 @@ export interface Families {
 
 export const familiesOf = (world: World): Families => world.part('families', () => seedFamilies(world));
 
-/** A resident's own archive. One that the family began before they had an account becomes theirs. */
+/** A resident's own archive. If the family has made one with the same phone number before, that becomes theirs. */
 export function ownArchive(world: World, resident: Resident): Archive {
   const { archives } = familiesOf(world);
   const known =
@@ -51,17 +51,17 @@ export function relativesOf(world: World, resident: Resident) {
   });
 }
 
-/** The one check of who may read and change whose health: their own, and that of their family. */
+/** The only check of access to health data: residents can use their own archive and those of their family. */
 export const mayUse = (world: World, who: Resident, archive: Archive): boolean =>
   ownArchive(world, who) === archive || relativesOf(world, who).some((one) => one.archive === archive);
 
-/** By the archive's id. */
+/** Finds an archive by its id. Refuses if `who` may not use it. */
 export function archiveFor(world: World, who: Resident, fileId: unknown): Archive {
   const archive = byId(familiesOf(world).archives, fileId);
   return archive && mayUse(world, who, archive) ? archive : refuse('您没有权限查看该健康档案');
 }
 
-/** By the id of the relation, as most calls about health have it; 0 or nothing is the resident. */
+/** Finds an archive by the id of the relation, which most health calls send. 0 or nothing stands for the resident. */
 export function memberFor(world: World, who: Resident, relationId: unknown): Archive {
   if (!relationId || String(relationId) === '0') return ownArchive(world, who);
   const relative = byId(relativesOf(world, who), relationId);
@@ -69,8 +69,8 @@ export function memberFor(world: World, who: Resident, relationId: unknown): Arc
 }
 
 /**
- * Joins a resident and somebody else's archive. Asking twice changes the names only. As a rule, nobody has said yet what
- * the other side calls the resident.
+ * Adds an archive to a resident's family. If it is there already, only `name` changes, which is what the resident calls
+ * the person. `back` is what the person calls the resident, mostly unknown.
  */
 export function relate(world: World, resident: Resident, archive: Archive, name: string, back = '') {
   const own = ownArchive(world, resident);

@@ -5,7 +5,7 @@ import type { Resident, World } from '../world.ts';
 /** The balance counts fen. A point is worth a fen. */
 export type Account = 'balance' | 'points';
 
-/** What a booking was, in the words of the wallet's records. */
+/** The kinds of entries, as the server names them in the wallet's records. */
 export type EntryKind =
   | 'RECHARGE'
   | 'WITHDRAW'
@@ -40,7 +40,7 @@ export const entriesOf = (world: World, owner: Resident, account: Account): Entr
 export const held = (world: World, owner: Resident, account: Account): number =>
   ledgerOf(world).findLast((entry) => entry.owner === owner && entry.account === account)?.left ?? 0;
 
-/** The only way by which money and points come and go. */
+/** Adds an entry to an account. Only this changes balances and points. Refuses if the account doesn't hold enough. */
 export function book(
   world: World,
   owner: Resident,
@@ -59,5 +59,5 @@ export function book(
 /** "12.50" */
 export const yuan = (fen: number): string => (fen / 100).toFixed(2);
 
-/** Prices come in yuan, as numbers or texts. */
+/** From an amount in yuan, as a number or text. */
 export const fenOf = (amount: unknown): number => Math.round(Number(amount) * 100);

@@ -8,7 +8,7 @@ const kinds = ['article', 'video', 'gig', 'house', 'secondHand', 'comment'] as c
 /** An article is a post of text and pictures. */
 export type ListingKind = Exclude<(typeof kinds)[number], 'comment'>;
 
-/** The app's calls count the kinds from 1. */
+/** Reads the app's "typeId", which counts the kinds from 1. */
 export const kindOf = (code: unknown): string => kinds[Number(code) - 1] ?? refuse('内容类型不正确');
 
 /** What residents publish. */
@@ -27,7 +27,7 @@ export interface Listing {
   shelf: 'inReview' | 'on' | 'off' | 'sold';
   views: number;
   time: number;
-  /** What only its kind has, under the app's own names. */
+  /** Fields that only this kind has, as the app names them. */
   more: Json;
 }
 
@@ -43,13 +43,13 @@ export interface Spot {
   longitude: number;
 }
 
-/** What every publication has to come with, besides its own. */
+/** Fields that the app has to send for every kind of listing, in the form that `expects` takes. */
 export const published = {
   numbers: 'viewCount likeCount commentCount favoriteCount shareCount',
   texts: 'title description province city district street address poiName',
 };
 
-/** The place among what the app sends. */
+/** Reads the place from a request's body. */
 export const spotOf = (body: Json): Spot => {
   const text = (key: string) => String(body[key] ?? '');
   return {
@@ -91,7 +91,7 @@ export function setShelf(listing: Listing, shelf: 'on' | 'off') {
   listing.shelf = shelf;
 }
 
-/** Removes "17,18" for their owner: all of them or none. */
+/** Removes the listings with the ids "17,18". Removes none if one of them isn't the owner's. */
 export function removeListings(world: World, owner: Resident, ids: string | undefined) {
   const gone = (ids ?? '').split(',').map((id) => ownListing(world, owner, id));
   const all = listingsOf(world);

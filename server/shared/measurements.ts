@@ -29,7 +29,7 @@ export interface Measurement {
 export const measurementsOf = (world: World): Measurement[] =>
   world.part('measurements', () => seedMeasurements(world));
 
-/** Devices send 0 for what they didn't measure. */
+/** Adds a measurement. Leaves out zeros, which devices send for what they didn't measure. */
 export function measured(
   world: World,
   archive: Archive,

@@ -17,10 +17,10 @@ import {
   whenPaid,
 } from './payments.ts';
 
-/** Bought at a shop, done at home, bought with the estate; an odd job and a used thing between residents. */
+/** Products of shops, services at home and group buying; odd jobs and used things between residents. */
 export type Business = 'store' | 'service' | 'group' | 'gig' | 'secondHand';
 
-/** How an order stands, as each business counts it. */
+/** The numbers of an order's states. Each business has its own. */
 export const states = {
   store: { unpaid: 1, paid: 2, used: 3, paidAtCounter: 5, cancelled: 6, reviewed: 7, refunded: 8 },
   service: {
@@ -59,7 +59,7 @@ export interface Order {
   buyer: Resident;
   /** A neighbour; shops have none. */
   seller?: Resident;
-  /** The product or listing, and its shop. */
+  /** The product or listing; for payments at a shop's counter, the shop. */
   itemId: Int64;
   shopId?: Int64;
   title: string;
@@ -68,14 +68,14 @@ export interface Order {
   spec: string;
   count: number;
   fen: number;
-  /** The part of it that the buyer's points pay, each a fen. */
+  /** The part of `fen` that the buyer pays with points. A point is worth a fen. */
   points: number;
   state: number;
   /** All its states so far. */
   history: { state: number; time: number; note: string }[];
-  /** What the shop or the pickup point asks for. */
+  /** The codes that the buyer shows at the shop or pickup point. */
   codes: string[];
-  /** Address, service time, remarks, photos: under the app's own names. `gift` are points that come with the payment. */
+  /** Address, service time, remarks and photos, as the app names them. `gift`: the points that paying earns. */
   more: Json;
 }
 
@@ -111,14 +111,14 @@ export function placeOrder(
   return order;
 }
 
-/** An order that concerns the resident, as its buyer, its seller or either. */
+/** Finds an order of which `who` is the buyer or seller. Refuses all others. */
 export function orderFor(world: World, who: Resident, id: unknown, as?: 'buyer' | 'seller'): Order {
   const order = byId(ordersOf(world), id);
   const mine = order && (as ? order[as] === who : order.buyer === who || order.seller === who);
   return mine ? order : refuse('订单不存在');
 }
 
-/** The next step, from one of the states where it may be taken. */
+/** Moves an order to `state`. Refuses unless it is in one of the states `from`. */
 export function moveOrder(world: World, order: Order, from: number[], state: number, note = '') {
   if (!from.includes(order.state)) refuse('订单状态已变更，请刷新后重试');
   order.state = state;
@@ -131,7 +131,7 @@ export const reachedAt = ({ history }: Order, state: number): string => {
   return step ? timeText(step.time) : '';
 };
 
-/** What is paid is the order's own price. The password is the one as typed. */
+/** Pays the price that the order has on the server. `password` is the decrypted one. */
 export function payOrder(
   world: World,
   order: Order,
@@ -148,14 +148,14 @@ export function payOrder(
   );
 }
 
-/** Orders what is paid later. Where points pay all of it, there is no later. */
+/** Places an order that is paid later. If points cover the whole price, they pay it at once. */
 export function orderUnpaid(world: World, what: Parameters<typeof placeOrder>[1]): Order {
   const order = placeOrder(world, what);
   if (order.fen === order.points) payOrder(world, order, 'wechat');
   return order;
 }
 
-/** For calls that order and pay in one: when the payment is refused, there is no order either. */
+/** Places an order and pays it. If the payment is refused, the order is removed again. */
 export function orderAndPay(
   world: World,
   what: Parameters<typeof placeOrder>[1],
@@ -172,22 +172,22 @@ export function orderAndPay(
   }
 }
 
-/** A new price of a used thing also holds for whoever has ordered it and not paid. */
+/** Changes the price of a listing, and of unpaid orders for it if it is a used thing. */
 export function reprice(world: World, listing: Listing, fen: number) {
   if (!Number.isSafeInteger(fen) || fen <= 0) refuse('价格不正确');
-  // Whoever only corrects a word ends nobody's payment.
+  // The app sends the price with every change. If it is the same, payments under way stay open.
   if (fen === listing.fen) return;
   for (const order of ordersOf(world)) {
     const { unpaid } = states[order.business];
     if (order.business !== 'secondHand' || order.itemId !== listing.id || order.state !== unpaid) continue;
     closePayments(world, order.id);
-    // What was added for shipping stays.
+    // The order's price includes shipping, which stays the same.
     order.fen += fen - listing.fen;
   }
   listing.fen = fen;
 }
 
-/** Before anything was paid, or afterwards with the money back. */
+/** Cancels an order that is unpaid, or paid but not yet under way. Refunds what has been paid. */
 export function cancelOrder(world: World, order: Order, note = '') {
   const { unpaid, paid, cancelled } = states[order.business];
   moveOrder(world, order, [unpaid, paid], cancelled, note);
@@ -195,7 +195,7 @@ export function cancelOrder(world: World, order: Order, note = '') {
   giveBack(world, order);
 }
 
-/** Ends an order with all its money back, from the seller when it has gone on to them. */
+/** Refunds an order in full and ends it. What the seller has already received is taken from their balance. */
 export function refundOrder(world: World, order: Order, note = '') {
   const payment = paidFor(world, 'order', order.id);
   if (order.seller && payment?.passedOn) {
@@ -208,13 +208,13 @@ export function refundOrder(world: World, order: Order, note = '') {
   giveBack(world, order);
 }
 
-/** The seller gets what the buyer paid, once. */
+/** Passes the buyer's money on to the seller. Does nothing if that has been done. */
 export function settleOrder(world: World, order: Order) {
   const payment = paidFor(world, 'order', order.id);
   if (order.seller && payment && refundable(payment)) passOn(world, payment, order.seller);
 }
 
-/** Of goods there are fewer left then, and more when they come back; nobody runs out of cleaning. */
+/** Updates how many have been sold, and the stock of goods. Services don't run out. */
 function countSold(world: World, { itemId, spec, count }: Order, isBack = false) {
   const product = byId(catalogueOf(world).products, itemId);
   if (!product) return;
@@ -241,7 +241,7 @@ function orderPaid(world: World, payment: Payment) {
   const { unpaid, paid, cancelled } = states[order.business];
   const thing = order.business === 'secondHand' && byId(listingsOf(world), order.itemId);
   if (thing !== false && thing?.shelf !== 'on') {
-    // Somebody else was faster while this payment was on its way.
+    // Somebody else has bought it, or the seller has withdrawn it, while this payment was under way.
     moveOrder(world, order, [unpaid], cancelled, '商品已售出，已退款');
     return refund(world, payment);
   }

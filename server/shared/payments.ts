@@ -9,16 +9,16 @@ export type Channel = 'balance' | 'wechat' | 'alipay';
 
 interface Request {
   payer: Resident;
-  /** What is paid for: whose business it is (`whenPaid`), and its id there. */
+  /** What is paid for: `purpose` chooses the callback of `whenPaid`, and `about` is the record's id. */
   purpose: string;
   about: Int64;
   /** What the resident reads in their records. */
   subject: string;
   fen: number;
-  /** Points that pay a part, each a fen. */
+  /** The part that is paid with points, on top of `fen`. A point is worth a fen. */
   points?: number;
   channel: Channel;
-  /** A request that comes again with the same key is the same payment. */
+  /** A repeated request with the same key returns the same payment. */
   key?: string;
 }
 
@@ -26,7 +26,7 @@ export interface Payment extends Required<Request> {
   id: Int64;
   state: 'unpaid' | 'paid' | 'closed';
   paidAt?: number;
-  /** Fen and points that went back to the payer, and those that went on to somebody else. */
+  /** Fen and points together: what went back to the payer, and what went to the seller or helper. */
   refunded: number;
   passedOn: number;
 }
@@ -39,7 +39,7 @@ interface Payments {
 export const paymentsOf = (world: World): Payments =>
   world.part('payments', () => ({ all: [], owners: new Map() }));
 
-/** Says who hears that something with this purpose is paid. It is told once for each payment. */
+/** Sets the callback for payments with this purpose. It is called once for each payment, when it is paid. */
 export function whenPaid(world: World, purpose: string, tell: (payment: Payment) => void) {
   const { owners } = paymentsOf(world);
   if (owners.has(purpose)) throw new Error(`two areas wait for payments of ${purpose}`);
@@ -47,9 +47,8 @@ export function whenPaid(world: World, purpose: string, tell: (payment: Payment)
 }
 
 /**
- * Starts a payment. The balance pays at once, with the password as typed
- * (`decryptPayPassword`); for WeChat and Alipay the app gets
- * `wechatOrder` or `alipayOrder`, and their servers tell us later.
+ * Starts a payment. The balance pays at once; `password` is the decrypted one (`decryptPayPassword`). For WeChat and
+ * Alipay, the app gets `wechatOrder` or `alipayOrder`, and domains/cashier.ts reports the payment later.
  */
 export function pay(world: World, request: Request, password?: string): Payment {
   const { all, owners } = paymentsOf(world);
@@ -72,7 +71,7 @@ export function pay(world: World, request: Request, password?: string): Payment 
   if (channel === 'balance') checkPayPassword(payer, password);
   if (channel === 'balance' && held(world, payer, 'balance') < fen) refuse('余额不足');
   if (held(world, payer, 'points') < points) refuse('原晶不足');
-  // Whoever pays another way gives up the earlier try.
+  // A new payment for the same thing closes earlier unpaid ones.
   for (const other of others) if (other.state === 'unpaid') other.state = 'closed';
 
   const payment: Payment = {
@@ -90,7 +89,7 @@ export function pay(world: World, request: Request, password?: string): Payment 
   return payment;
 }
 
-/** The money is on its way; tests decide what becomes of it. */
+/** Settles a payment, unless a test refuses or delays payments (`control.payments`). */
 export function arrive(world: World, payment: Payment) {
   if (world.control.payments === 'refused' && payment.state === 'unpaid') payment.state = 'closed';
   if (world.control.payments === 'at once') settle(world, payment);
@@ -100,7 +99,7 @@ export function settle(world: World, payment: Payment) {
   if (payment.state !== 'unpaid') return;
   const { payer, fen, points, channel, subject, about } = payment;
   const fromBalance = channel === 'balance' ? fen : 0;
-  // Both or none: somebody may have spent it since.
+  // Balance or points may have been spent since the payment started. Then neither is taken.
   if (held(world, payer, 'balance') < fromBalance || held(world, payer, 'points') < points) {
     payment.state = 'closed';
     return;
@@ -113,13 +112,13 @@ export function settle(world: World, payment: Payment) {
   paymentsOf(world).owners.get(payment.purpose)?.(payment);
 }
 
-/** Of something that has been cancelled: what is still on its way no longer counts. */
+/** Closes the unpaid payments for something that has been cancelled, so that they can't be paid any more. */
 export function closePayments(world: World, about: Int64) {
   for (const payment of paymentsOf(world).all)
     if (payment.about === about && payment.state === 'unpaid') payment.state = 'closed';
 }
 
-/** Gives back all that is left of a payment, or a part: money first, then points. */
+/** Refunds a payment, by default all that is left of it: money first, then points. */
 export function refund(world: World, payment: Payment, amount = refundable(payment)) {
   const { payer, fen, channel, subject, about } = payment;
   if (!Number.isSafeInteger(amount) || amount <= 0) refuse('退款金额不正确');
@@ -127,12 +126,12 @@ export function refund(world: World, payment: Payment, amount = refundable(payme
   const money = Math.min(amount, Math.max(0, fen - payment.refunded));
   const why = { kind: 'REFUND', remark: `退款：${subject}`, about } as const;
   payment.refunded += amount;
-  // WeChat and Alipay pay back on their own side.
+  // WeChat and Alipay refund the money themselves.
   if (money && channel === 'balance') book(world, payer, 'balance', money, why);
   if (amount > money) book(world, payer, 'points', amount - money, why);
 }
 
-/** Gives what somebody paid, or a part of it, to whoever earned it. */
+/** Adds a payment, or a part of it, to the balance of the seller or helper who earned it. */
 export function passOn(world: World, payment: Payment, to: Resident, amount = refundable(payment)) {
   if (!Number.isSafeInteger(amount) || amount <= 0) refuse('金额不正确');
   if (payment.state !== 'paid' || amount > refundable(payment)) refuse('金额超过已支付金额');
@@ -140,11 +139,11 @@ export function passOn(world: World, payment: Payment, to: Resident, amount = re
   book(world, to, 'balance', amount, { kind: 'INCOME', remark: payment.subject, about: payment.about });
 }
 
-/** What is still there of a payment. */
+/** What has been neither refunded nor passed on. */
 export const refundable = ({ fen, points, refunded, passedOn }: Payment): number =>
   fen + points - refunded - passedOn;
 
-/** The payment that paid for something. */
+/** The latest successful payment for something, even if it has been refunded since. */
 export const paidFor = (world: World, purpose: string, about: Int64): Payment | undefined =>
   paymentsOf(world).all.findLast(
     (one) => one.purpose === purpose && one.about === about && one.state === 'paid',

@@ -8,14 +8,14 @@ import { commentsOn, reacted, reactionCount } from './reactions.ts';
 export const postsOf = (world: World): Listing[] =>
   listingsOf(world).filter(({ kind }) => kind === 'article' || kind === 'video');
 
-/** Residents may keep a post for themselves (6) or for those who look at their page (2). */
+/** Whether `resident` can see a post. `visibility` 6 shows it only to its owner, 2 only on the owner's page. */
 export const shownTo = (resident: Resident, { owner, more }: Listing, where?: 'their page'): boolean =>
   owner === resident || (more.visibility !== 6 && (more.visibility !== 2 || where !== undefined));
 
-/** Threads, without what was answered in them. */
+/** The comments on a post, without replies to comments. */
 const threadsOn = (world: World, post: Listing) => commentsOn(world, post).filter(({ parent }) => !parent);
 
-/** A post as all lists and its own page get it, with what this resident has done with it. */
+/** A post as the app gets it in lists and on its own page, with the reactions of `resident`. */
 export function postJson(world: World, resident: Resident, post: Listing): Json {
   const { owner, place } = post;
   return {

@@ -21,7 +21,7 @@ export const reacted = (world: World, by: Resident, how: Reaction, target: Targe
 export const reactionCount = (world: World, how: Reaction, target: Target): number =>
   reactionsOf(world).get(keyOf(how, target))?.by.size ?? 0;
 
-/** The same call gives a reaction and takes it back, unless it says which. Answers whether it stands now. */
+/** Sets a reaction to `on`, or toggles it by default. Returns whether it is on now. */
 export function react(
   world: World,
   by: Resident,

@@ -4,7 +4,6 @@ import { reviews as seeds } from '../seeds/reviews.ts';
 import type { Resident, World } from '../world.ts';
 import { catalogueOf, type Product, type Worker } from './catalogue.ts';
 
-/** What somebody says about something they bought. */
 export interface Review {
   id: Int64;
   by: Resident;
@@ -14,7 +13,7 @@ export interface Review {
   /** From 1 to 5. */
   stars: number;
   text: string;
-  /** The numbers of the words they ticked, as "1,5"; lifelike ones where nobody was asked. */
+  /** The numbers of the ticked labels: "1,5". Missing in seeded reviews, for which domains/mall.ts makes some up. */
   labels?: string;
   /** Below /files/. */
   pictures: string[];
@@ -30,7 +29,7 @@ export const reviewsOf = (world: World): Review[] =>
     catalogueOf(world)
       .products.flatMap((product, n) => {
         const all = seeds[product.category.name] ?? seeds[product.category.parent?.name ?? ''] ?? [];
-        // Others say something else about the next product.
+        // Starts with another text for each product, so that products of one category differ.
         const rows = all.map((_, i) => all[(n * 4 + i) % all.length] as (typeof all)[0]).slice(0, 4);
         return rows.map(([text, stars, pictures = [], reply = ''], i) => ({
           id: world.newId(),

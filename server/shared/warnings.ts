@@ -14,7 +14,7 @@ interface Limit {
 const limits: Limit[] = [
   {
     of: 'sbp',
-    // At home the limit is lower than at the doctor's.
+    // 135, not 140: the limit for measurements at home is lower than at the doctor's.
     isOut: (value) => value >= 135,
     name: '血压',
     message: '血压偏高',
@@ -59,7 +59,10 @@ export interface Warning {
 
 const day = 86_400_000;
 
-/** What was out of range in somebody's measurements, newest first. The family's doctor sees to it within three days. */
+/**
+ * The values out of range in somebody's measurements, newest first. After a day a warning counts as seen by the
+ * family's doctor, after three days as closed.
+ */
 export function warningsOf(world: World, archive: Archive): Warning[] {
   return measurementsOf(world)
     .filter((one) => one.archive === archive)
