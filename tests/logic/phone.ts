@@ -4,11 +4,11 @@ import { type Fix, geolocation } from '@/platform/geolocation';
 import { type HttpRequest, setHttpTransport } from '@/platform/http_transport';
 import { type PermissionAnswer, type PermissionName, permissions } from '@/platform/permissions';
 
-/** A phone that the test moves, with a resident who answers its questions. */
+/** Mocks the phone's permissions and positions, and the map service. The test sets what they answer. */
 export function usePhone() {
   const phone = {
     answers: { location: 'granted' } as Partial<Record<PermissionName, PermissionAnswer>>,
-    /** What the phone would ask, in order. */
+    /** The permissions that were requested, in order. */
     questions: [] as PermissionName[],
     remembered: undefined as Fix | undefined,
     current: undefined as Fix | undefined,
@@ -20,11 +20,11 @@ export function usePhone() {
       timestamp: clock.now(),
       ...more,
     }),
-    /** A position for whoever watches now. */
+    /** Sends a position to every watch that has not been stopped. */
     measure: (accuracy?: number, more?: Partial<Fix>) => {
       for (const watch of phone.watches) if (!watch.stopped) watch.fix(phone.fix(accuracy, more));
     },
-    /** How the map service answers; it names every place after its point. */
+    /** Answers for the map service, which names every place after its coordinates. */
     map: async ({ url }: HttpRequest) => {
       const poiName = `at ${new URL(url).searchParams.get('location')}`;
       const regeocode = { addressComponent: { adcode: '330105' }, pois: [{ name: poiName }] };

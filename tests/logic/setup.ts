@@ -5,13 +5,13 @@ import { setHttpTransport } from '@/platform/http_transport';
 
 configure({ enforceActions: 'never' });
 
-// Nothing else to do here, so pages are fetched ahead at once.
+// Node has no idle callbacks. This one runs at once, so pages are preloaded without a delay.
 globalThis.requestIdleCallback = (run) => {
   queueMicrotask(() => run({ didTimeout: false, timeRemaining: () => 50 }));
   return 0;
 };
 
-/** The browser's store of small values, as far as the app uses it: they are the properties of the object. */
+/** The part of `localStorage` that the app uses. As in browsers, stored values are properties of the object. */
 class Values {
   [key: string]: unknown;
   getItem(key: string) {
@@ -29,7 +29,7 @@ class Values {
 }
 Object.defineProperty(globalThis, 'localStorage', { configurable: true, value: new Values() });
 
-// Who waits for an answer that nobody gives runs out of time, without a word about the question.
+// A test that leaves a dialog unanswered times out without naming it, so the open dialog is printed here.
 afterEach(async ({ task }) => {
   if (task.result?.state !== 'fail') return;
   const { nav, Overlay } = await import('@/app/core/navigation/navigator');
@@ -47,7 +47,7 @@ afterEach(() => {
 
 declare global {
   interface PageTypes {
-    /** Pages that tests invent. */
+    /** Pages that only exist in tests. */
     [name: `/test/${string}`]: { args?: unknown; result?: unknown };
   }
 }

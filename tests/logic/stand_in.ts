@@ -10,7 +10,7 @@ export const [xiaoman, zhou, chen] = ['13800138000', '13900139000', '13700137000
 
 let standIn: StandIn | undefined;
 
-/** Carries requests where there is no browser. */
+/** Sends the app's requests with `fetch`, because Node has no XMLHttpRequest. */
 export const overFetch: HttpTransport = async ({ method, url, headers, body, onSendProgress }) => {
   const reply = await fetch(url, { method, headers, body }).catch(() => {
     throw new TransportFailure('connection', '网络连接失败', true);
@@ -19,7 +19,7 @@ export const overFetch: HttpTransport = async ({ method, url, headers, body, onS
   return { status: reply.status, text: await reply.text() };
 };
 
-/** From here on the server does what it is asked at that path, and its word gets lost. */
+/** From now on, requests to this path reach the server, but their responses get lost. */
 export const loseReplies = (path: string) =>
   setHttpTransport(async (request) => {
     const reply = await overFetch(request);
@@ -27,7 +27,7 @@ export const loseReplies = (path: string) =>
     return reply;
   });
 
-/** A server of its own for the test, with the app's calls and sockets going there. */
+/** Starts a stand-in server for one test, and sends the app's requests and sockets there. */
 export async function startServer(): Promise<StandIn> {
   standIn = await startStandIn();
   vi.spyOn(AppConfig, 'server', 'get').mockReturnValue(`${standIn.url}/prod-api/`);
@@ -43,7 +43,7 @@ export async function stopServer() {
   vi.restoreAllMocks();
 }
 
-/** Makes the resident with that phone the one who uses the app. */
+/** Signs in the resident with this phone number. */
 export function signIn(phone: string) {
   const resident = standIn?.world.byPhone(phone);
   if (!standIn || !resident) throw new Error(`nobody has the phone ${phone}`);

@@ -10,9 +10,9 @@ function add(timer: (typeof timers)[number]) {
   };
 }
 
-/** The app's time, in the hands of a test. */
+/** Replaces the app's clock: a test decides when time passes. */
 export const time = {
-  /** From here on it only moves when told to; after the test it runs again. */
+  /** Stops the clock at that time, until `advance` moves it. The next test starts with the real clock. */
   stop(at: number | Date = Date.UTC(2026, 5, 1, 4)) {
     now = Number(at);
     timers = [];
@@ -23,10 +23,10 @@ export const time = {
     });
   },
 
-  /** How long until something is due; `Infinity` when nothing is. */
+  /** Milliseconds until the next timer is due; `Infinity` without timers. */
   untilNext: () => Math.min(...timers.map(({ at }) => at)) - now,
 
-  /** Lets promises run, as between two timers. */
+  /** Lets pending promises run without moving the clock. */
   settle: () => new Promise((resolve) => setImmediate(resolve)),
 
   async advance(ms: number) {

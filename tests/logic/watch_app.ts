@@ -2,7 +2,7 @@ import { vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import * as toasts from '@/app/core/widgets/toast';
 
-/** What the app opens and says from now on. */
+/** Records the pages that the app opens and the toasts that it shows from now on. */
 export function watchApp() {
   const pages: [string, unknown][] = [];
   const said: string[] = [];

@@ -19,7 +19,9 @@ test.each([
     { orderCount: 0, lastEffectiveNickname: '阿明' },
   ],
   ['a new issue', { poolNo: 21 }, { ...emptySnapshot, poolNo: '21' }],
-])('an event with %s', (_, event, expected) => expect(mergeSnapshot(known, event)).toMatchObject(expected));
+])('merges an event with %s into the known pool data', (_, event, expected) =>
+  expect(mergeSnapshot(known, event)).toMatchObject(expected),
+);
 
 test.each([
   [{ status: ' draft ', remainingSeconds: 5 }, undefined],
@@ -33,7 +35,7 @@ test.each([
   expect(mergePool(known.poolA, news).remainingSeconds).toBe(seconds),
 );
 
-/** The connections that were asked for, and what the server does with the last one. */
+/** Every connection that was opened. The test accepts, sends and ends as the server would. */
 let links: { signal: AbortSignal; accept: () => void; send: (event: object) => void; end: () => void }[] = [];
 const watch: typeof watchPool = async function* (signal, accept) {
   const events: object[] = [];
@@ -69,7 +71,7 @@ beforeEach(() => {
   time.stop();
 });
 
-test('the last pools stay in view and count on while the connection is away, which comes back by itself', async () => {
+test('pool data stays visible and counts down while the connection is lost, and reconnects by itself', async () => {
   const box = new BlindBoxController(watch);
   box.onInit();
   await time.settle();
@@ -86,7 +88,7 @@ test('the last pools stay in view and count on while the connection is away, whi
   await time.advance(4 * seconds);
   expect(links).toHaveLength(2);
   expect(box.connectionError).toBe('');
-  // Only pool B: the countdown of pool A goes on.
+  // An event for pool B alone doesn't touch the countdown of pool A.
   last().accept();
   last().send({ poolB: { totalUnits: 5 } });
   await time.advance(4 * seconds);
@@ -98,7 +100,7 @@ test('the last pools stay in view and count on while the connection is away, whi
   expect(links).toHaveLength(2);
 });
 
-test('a server that never answers is asked again after a minute, one that is silent is not', async () => {
+test('reconnects after a minute without an accepted connection, but not when an accepted one is silent', async () => {
   const box = new BlindBoxController(watch);
   box.onInit();
   await time.advance(61 * seconds);

@@ -4,7 +4,7 @@ import { CommonWebController } from '@/app/modules/common/web/controllers/common
 import { type WebPageEvents, webHost } from '@/platform/web_host';
 import { time } from '../time.ts';
 
-/** A list and one of its pages, which is in view; a step back leads to the list, and from there to `next`. */
+/** Opens a list, then one of its pages. Going back loads the list, which redirects to `next`. */
 function openPage(next: string[]) {
   time.stop();
   let tell = {} as WebPageEvents;
@@ -26,12 +26,12 @@ function openPage(next: string[]) {
   return { go, mayClose: () => entry.onBack?.() };
 }
 
-test('a web page to which the one before leads on by itself is left at the second try', async () => {
+test('going back twice closes the web view when the previous page redirects forward again', async () => {
   const { mayClose } = openPage(['page']);
   expect([await mayClose(), await mayClose()]).toEqual([false, true]);
 });
 
-test('whoever went back by accident and has read on comes to the list, not out of the site', async () => {
+test('going back leads to the list again after the page was reopened and read for a minute', async () => {
   const { go, mayClose } = openPage([]);
   await mayClose();
   go('page');

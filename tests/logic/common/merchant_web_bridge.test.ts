@@ -5,7 +5,7 @@ import { permissions } from '@/platform/permissions';
 
 vi.mock('@/platform/app_info', () => ({ openOutside: vi.fn(async () => true) }));
 
-/** What the shop hears, in its order; "closed" is the end of its page. */
+/** Sends the messages to the bridge. Returns its answers in order, with 'closed' where the page closes. */
 async function ask(...messages: (string | object)[]) {
   const heard: unknown[] = [];
   const bridge = new MerchantWebBridge({
@@ -18,7 +18,7 @@ async function ask(...messages: (string | object)[]) {
   return heard;
 }
 
-test('the shop gets its answer before its page closes, also to a bare name', async () => {
+test('closePage is answered before the page closes, also when sent as a plain string', async () => {
   const answer = { requestId: '', method: 'closePage', success: true, granted: false };
   expect(await ask('closePage')).toEqual([answer, 'closed']);
 });
@@ -33,7 +33,7 @@ test.each([
   [{ latitude: '37.5', longitude: 122.1 }, 'marker?position=122.1,37.5&name=%E7%9B%AE%E7%9A%84%E5%9C%B0'],
   [{ latitude: 'abc', address: '滨河路18号' }, 'search?keyword=%E6%BB%A8%E6%B2%B3%E8%B7%AF18%E5%8F%B7'],
   [{ name: '' }, '缺少地图坐标或地址'],
-])('a place on the map: %o', async (params, outcome) => {
+])('openLocation opens the map or says what is missing: %o', async (params, outcome) => {
   vi.mocked(openOutside).mockClear();
   const [answer] = (await ask({ method: 'openLocation', params })) as { message?: string }[];
   expect(answer?.message ?? vi.mocked(openOutside).mock.lastCall?.[0].replace(/^.*\//, '')).toBe(outcome);
@@ -42,14 +42,17 @@ test.each([
 test.each([
   ['denied', 'permanentlyDenied'],
   ['prompt', 'denied'],
-] as const)('after a refusal, a phone that says "%s" counts as %s', async (answer, status) => {
-  vi.spyOn(permissions, 'request').mockResolvedValue('denied');
-  vi.spyOn(permissions, 'check').mockResolvedValue(answer);
-  const [said] = await ask('requestCameraPermission');
-  expect(said).toMatchObject({ granted: false, status, permanentlyDenied: answer === 'denied' });
-});
+] as const)(
+  'after a refused request, the permission state "%s" is reported as %s',
+  async (answer, status) => {
+    vi.spyOn(permissions, 'request').mockResolvedValue('denied');
+    vi.spyOn(permissions, 'check').mockResolvedValue(answer);
+    const [said] = await ask('requestCameraPermission');
+    expect(said).toMatchObject({ granted: false, status, permanentlyDenied: answer === 'denied' });
+  },
+);
 
-test('files of the phone are never read for a page', async () => {
+test('web pages cannot save files of the phone to the album', async () => {
   const asked = ['/data/data/app/token', 'file:///etc/hosts', 'content://x'];
   const answers = await ask(
     ...asked.map((filePath) => ({ method: 'saveImageToPhotosAlbum', params: { filePath } })),

@@ -36,7 +36,7 @@ const open = () => {
   form.chooseFixedAmount('30');
   return form;
 };
-/** Gives by WeChat, which says nothing to it yet; answers what it calls the payment. */
+/** Starts a donation by WeChat, which hasn't replied yet. */
 async function giveByWechat(form = open()) {
   const before = wechat.payments.length;
   form.choosePayType('wechat');
@@ -47,12 +47,12 @@ async function giveByWechat(form = open()) {
 const payments = () => paymentsOf(server.world).all.filter(({ purpose }) => purpose === 'donation');
 const given = () => payments().filter(({ state }) => state === 'paid').length;
 
-test('a gift that WeChat says nothing about is asked about until it is found, and then before the next one', async () => {
+test('asks before the next donation while an earlier WeChat payment is unconfirmed, and after it has arrived', async () => {
   const points = held(server.world, giver, 'points');
   const before = given();
   await giveByWechat();
   const first = payments().at(-1) ?? expect.fail('nothing was given');
-  // The page was left; on the next one another try is given up.
+  // The resident opens the page anew, and cancels a second payment in WeChat.
   const form = open();
   const { done, prepayId } = await giveByWechat(form);
   wechat.reply({ type: 'pay', errCode: -2, prepayId });
@@ -68,11 +68,11 @@ test('a gift that WeChat says nothing about is asked about until it is found, an
   const message = '您之前捐的30元已经到账，还要再捐30元吗？';
   expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ message }));
   expect(given()).toBe(before + 1);
-  // As many as its record says.
+  // One point for each yuan, as the donation record shows.
   expect(held(server.world, giver, 'points')).toBe(points + 30);
 });
 
-test('a gift that was told of after a restart is no reason to ask about the next one', async () => {
+test("doesn't ask before the next donation when WeChat has confirmed the last one after a restart", async () => {
   const before = given();
   const { prepayId } = await giveByWechat();
   settle(server.world, payments().at(-1) ?? expect.fail('nothing was given'));

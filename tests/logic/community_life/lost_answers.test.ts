@@ -15,7 +15,7 @@ beforeEach(async () => {
 afterEach(stopServer);
 
 test.each([{ lose: true }, { drop: true }])(
-  'whoever signs up takes part once, also without an answer: %o',
+  'signing up for an activity registers once when the request or its response gets lost: %o',
   async (answer) => {
     const resident = signIn(xiaoman);
     const isMine = (one: { resident: unknown }) => one.resident === resident;
@@ -29,7 +29,7 @@ test.each([{ lose: true }, { drop: true }])(
   },
 );
 
-test('a project is closed when the server says so, with an answer or without', async () => {
+test('closing a project fails when the request gets lost, but not when only its response does', async () => {
   signIn(xiaoman);
   const mine = async () => (await getSocialAssistRecords('issued', 1, 20)).rows;
   const project = (await mine()).find(({ isOffShelf }) => !isOffShelf);

@@ -10,7 +10,7 @@ import { readSignInTime } from '@/app/modules/community_life/sign_in/sign_in_tim
 import * as standing from '@/app/modules/community_life/stand_here';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
-test('the server writes the time of a sign-in in four ways', () => {
+test('reads the sign-in time in all four formats of the server', () => {
   const time = new Date(2026, 4, 1, 8, 30);
   for (const written of ['2026-05-01 08:30:00', time.getTime(), time.getTime() / 1000])
     expect(readSignInTime(written)).toEqual(time);
@@ -18,7 +18,7 @@ test('the server writes the time of a sign-in in four ways', () => {
   for (const nothing of ['null', '', undefined]) expect(readSignInTime(nothing)).toBeUndefined();
 });
 
-test('a minute of latitude is 1855 metres on the sphere of the sign-in', () => {
+test('metresBetween returns 1855 metres for one minute of latitude', () => {
   const point = { latitude: 37.5, longitude: 122.1 };
   expect(metresBetween(point, { ...point, latitude: 37.5 + 1 / 60 })).toBeCloseTo(1855.33, 1);
 });
@@ -27,13 +27,13 @@ test.each([
   { status: 4, btnState: 1, expected: false },
   { status: 7, btnState: 4, expected: true },
   { status: 8, btnState: 4, expected: false },
-  // Some activities come without it.
+  // Some activities come without `btnState`.
   { status: 4, expected: false },
-])('an activity knows who takes part: $status, $btnState', ({ expected, ...activity }) => {
+])('isExpected is $expected for status $status and btnState $btnState', ({ expected, ...activity }) => {
   expect(CharityActivityModel.fromJson(activity).isExpected).toBe(expected);
 });
 
-test('a place that an activity only names is looked for again once the resident’s city is known', async () => {
+test("an activity's place without coordinates is searched again once the resident's city is known", async () => {
   const { control } = await startServer();
   onTestFinished(stopServer);
   signIn(xiaoman);

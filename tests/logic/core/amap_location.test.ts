@@ -13,14 +13,14 @@ const answer = (reply: unknown, status = 200) =>
     return { status, text: typeof reply === 'string' ? reply : JSON.stringify(reply) };
   });
 
-test('moves measured positions to where Chinese maps draw them', () => {
+test('converts GPS positions in China to GCJ-02, the coordinates of Chinese maps', () => {
   const moved = CoordinateTransform.wgs84ToGcj02(39.915, 116.404);
   expect(moved.latitude).toBeCloseTo(39.91640428150164, 9);
   expect(moved.longitude).toBeCloseTo(116.41024449916938, 9);
   expect(CoordinateTransform.wgs84ToGcj02(35.68, 139.76)).toEqual({ latitude: 35.68, longitude: 139.76 });
 });
 
-test('reads an address with the gaps that the map service leaves', async () => {
+test('reads an address whose missing parts are empty lists', async () => {
   const addressComponent = {
     province: '北京市',
     city: [],
@@ -72,7 +72,7 @@ test.each([
   expect(await AmapLocationService.searchPoi('站', 20)).toEqual({ code: 0, info });
 });
 
-test('measures ways, and knows none where there is none', async () => {
+test('returns the length of a route, or undefined when there is none', async () => {
   const way = { origin: '122.1,37.5', destination: '122.2,37.5', mode: 'bike' };
   answer({ status: '1', route: { paths: [{ distance: '1520' }] } });
   expect(await AmapLocationService.routeDistance(way)).toBe(1520);
@@ -85,7 +85,7 @@ test('measures ways, and knows none where there is none', async () => {
   expect(calculateAroundHelpDistanceText(37.5, 122.1, 0, 122.1, { unavailableText: '未知' })).toBe('未知');
 });
 
-test('a place keeps its fields over the way to the server and back', () => {
+test('a place keeps its fields through toJson and fromJson', () => {
   const place = LocationInfoModel.fromJson({ id: 42, latitude: 37.5, longitude: 122.1, poiName: '站' });
   expect(place.id).toBe('42');
   expect(LocationInfoModel.fromJson(place.toJson())).toEqual(place);

@@ -9,7 +9,7 @@ afterEach(() => {
 test.each([
   [' https://dl.test/app.apk ', 'https://dl.test/app.apk'],
   ['appmarket://details?id=1', 'appmarket://details?id=1'],
-  // Whatever could run in the app gives way to the stores.
+  // Instead of an address that could run code in the app, the app store opens.
   ['javascript:alert(localStorage.auth_token)', expect.stringMatching(/^market:/)],
   ['data:text/html,<script>1</script>', expect.stringMatching(/^market:/)],
   ['', expect.stringMatching(/^market:/)],

@@ -56,15 +56,15 @@ test('reports what was done, without empty fields', async () => {
   ]);
 });
 
-test('a report that fails is silent, and one that makes no sense is not sent', async () => {
-  // Another request has raised the veil; a report must leave it there.
+test('a failed report changes nothing for the resident, and an incomplete one is not sent', async () => {
+  // The loading veil of another request has to stay.
   const uncover = loadingUtils.show();
   reply = '{"code":500,"msg":"忙"}';
   expect(await reporter.report(event)).toBe(false);
   expect(loadingUtils.isLoading).toBe(true);
   uncover();
 
-  // Nor does one that the server refuses sign anybody out.
+  // A report that is refused with 401 doesn't sign the resident out.
   TokenService.to.token = 'token';
   reply = '{"code":401}';
   expect(await reporter.report(event)).toBe(false);

@@ -25,11 +25,11 @@ test.each([
   ['出生日期：1990-05-03', undefined],
   ['１９９０－０５－０３', undefined],
   ['', undefined],
-])('%s is %s', (spoken, date) => {
+])('the birthday in "%s" is %s', (spoken, date) => {
   expect(normalizeBirthdayText(spoken)).toBe(date);
 });
 
-test('birth hours', () => {
+test('shows birthdays with and without an hour', () => {
   const shown = {
     '1990/5/3 8时': '1990-05-03 08时',
     '1990-05-03 25': '1990-05-03 23时',
@@ -41,10 +41,10 @@ test('birth hours', () => {
     expect(BaZiUtil.formatBirthdayDisplay(text)).toBe(display);
 });
 
-test('the eight characters', async () => {
+test('calculates the eight characters (八字) of a birthday', async () => {
   expect(await BaZiUtil.getBaZi('1990-05-03 08')).toBe('庚午 庚辰 戊辰 丙辰');
-  // From 23 o'clock on it is the first hour of the next day, while the day's own pillar stays.
+  // From 23:00 on, the hour pillar is the first one of the next day, but the day pillar doesn't change.
   expect(await BaZiUtil.getBaZi('1990-05-03 23')).toBe('庚午 庚辰 戊辰 甲子');
-  // Nobody has said at which hour.
+  // Without an hour there is no result.
   expect(await BaZiUtil.getBaZi('1990-05-03')).toBe('');
 });

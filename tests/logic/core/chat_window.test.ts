@@ -3,7 +3,7 @@ import { ChatWindow } from '@/app/core/widgets/chat_window';
 
 const messages = (count: number) => Array.from({ length: count }, () => ({}));
 
-test('what is in view is there at once, the rest comes one by one where it is needed sooner', () => {
+test('draws visible messages at once, then those around them one by one, nearest first', () => {
   const chat = new ChatWindow();
   const items = messages(100);
   chat.setItems(items);
@@ -20,7 +20,7 @@ test('what is in view is there at once, the rest comes one by one where it is ne
   expect([chat.drawn.below, chat.drawn.above]).toEqual([4700, 3900]);
 });
 
-test('older messages on top leave what is drawn, and the room below it, as they are', () => {
+test('loading older messages changes neither the drawn range nor the space below it', () => {
   const chat = new ChatWindow();
   const items = messages(20);
   chat.setItems(items);
@@ -32,7 +32,7 @@ test('older messages on top leave what is drawn, and the room below it, as they 
   expect(chat.drawn).toMatchObject({ from, to, below });
 });
 
-test('a chat that gets shorter, or empty, keeps to what there is', () => {
+test('the drawn range stays within a chat that gets shorter or empty', () => {
   const chat = new ChatWindow();
   chat.setItems(messages(30));
   chat.draw(3000, 3800, 1000, 30);

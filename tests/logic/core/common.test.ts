@@ -8,7 +8,7 @@ import {
 } from '@/app/core/utils/common';
 import { ScanUrlUtils } from '@/app/core/utils/scan_url_utils';
 
-test('prices and counts', () => {
+test('formats prices and counts', () => {
   const prices = {
     0.5: '0.50',
     1234567: '1,234,567',
@@ -34,14 +34,14 @@ test('a title is never cut inside an emoji', () => {
   expect(safeSubstring(`${'好'.repeat(19)}🍎甜`)).toBe(`${'好'.repeat(19)}🍎`);
 });
 
-test('distances', () => {
+test('returns the distance between two points, or 0 when one is invalid', () => {
   expect(calculateDistanceByLatLng(0, 0, 0, 1)).toBeCloseTo(111_194.9, 1);
   expect(calculateDistanceByLatLng(0, 0, 0, 1, { unit: 'kilometer' })).toBeCloseTo(111.19, 2);
   expect(calculateDistanceByLatLng(90.5, 0, 0, 1)).toBe(0);
   expect(calculateDistanceByLatLng(0, 0, undefined, 1)).toBe(0);
 });
 
-test('which scanned texts are web pages', () => {
+test('only http and https addresses with a host count as scanned web pages', () => {
   expect(ScanUrlUtils.tryParseHttpUrl(' HTTPS://shop.test/a?b=1 ')?.href).toBe('https://shop.test/a?b=1');
   for (const text of ['ftp://shop.test', 'shop.test', 'http:42', 'https://', 'CABIN-7'])
     expect(ScanUrlUtils.tryParseHttpUrl(text)).toBeUndefined();

@@ -3,7 +3,7 @@ import { Countdown, clockText } from '@/app/core/utils/countdown.ts';
 import { setClock } from '@/platform/clock.ts';
 import { time } from '../time.ts';
 
-test('a countdown is right again after the phone has slept, and ends once', async () => {
+test('a countdown shows the right time after the phone has slept, and calls onEnd once', async () => {
   time.stop();
   const countdown = new Countdown();
   const onEnd = vi.fn();
@@ -11,7 +11,7 @@ test('a countdown is right again after the phone has slept, and ends once', asyn
   await time.advance(1500);
   expect(countdown.left).toBe(59);
 
-  // Asleep, timers stand still while the time goes on.
+  // While the phone sleeps, timers stop but the clock runs on.
   let wake = () => {};
   let now = 0;
   const after = (_: number, run: () => void) => {
@@ -28,7 +28,7 @@ test('a countdown is right again after the phone has slept, and ends once', asyn
   expect([countdown.left, onEnd.mock.calls.length]).toEqual([0, 1]);
 });
 
-test('a stopped countdown ends nothing', async () => {
+test('a stopped countdown never calls onEnd', async () => {
   time.stop();
   const onEnd = vi.fn();
   const countdown = new Countdown();

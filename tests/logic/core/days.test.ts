@@ -23,7 +23,7 @@ test.each([
   ['not before the first day', [2020, 1, 1, 0, 0], [2020, 5, 17, 9, 0]],
   ['not after the last, to the minute', [2026, 12, 31, 23, 59], [2026, 3, 5, 9, 7]],
   ['what lies between stays', [2025, 12, 31, 23, 59], [2025, 12, 31, 23, 59]],
-])('a date on the wheels: %s', (_, wanted, expected) => {
+])('the date picker corrects a date that is out of range: %s', (_, wanted, expected) => {
   const [year, month, day, hour, minute] = wanted as [number, number, number, number, number];
   const { parts } = holdParts(
     { year, month, day, hour, minute },
@@ -33,7 +33,7 @@ test.each([
   expect(Object.values(partsOf(dateOf(parts)))).toEqual(expected);
 });
 
-test('what was open overnight tells yesterday from today when the resident comes back', async () => {
+test('times that were left open overnight are marked 昨天 when the resident comes back', async () => {
   const page = Object.assign(new EventTarget(), { hidden: false });
   vi.stubGlobal('document', page);
   time.stop(new Date(2026, 5, 1, 23, 50));

@@ -46,12 +46,12 @@ test('long ids arrive and leave unchanged', async () => {
   });
 });
 
-test('of a field that a reply names twice the last one counts, beside a long id too', async () => {
+test('when a reply has a field twice, the last value counts, also next to a long id', async () => {
   answer('{"code":500,"code":200,"data":1948327650219483137}');
   expect((await DioHttp.get('orders/1')).data).toBe(1948327650219483137n);
 });
 
-test('a read without a reply is sent once more under the same veil; whatever acts is not', async () => {
+test('a read without a reply is retried once, but a request that changes something is not', async () => {
   answer(offline(), '{"code":200,"data":"ok"}');
   const read = DioHttp.get('profile', { extra: { loading: true } });
   await time.advance(899);
@@ -71,7 +71,7 @@ test('a read without a reply is sent once more under the same veil; whatever act
   }
 });
 
-test('a background request never lowers the veil of a payment, which holds nobody for minutes', async () => {
+test('a payment keeps its loading veil during background requests, but blocks taps for only 20 seconds', async () => {
   let pay = (_: string) => {};
   answer(
     new Promise<string>((resolve) => {
@@ -86,7 +86,7 @@ test('a background request never lowers the veil of a payment, which holds nobod
   expect(loadingUtils.isHolding).toBe(true);
   await time.advance(20_000);
   expect([loadingUtils.isLoading, loadingUtils.isHolding]).toEqual([true, false]);
-  // What is sent meanwhile holds them again, and no longer than it takes.
+  // A request that is sent meanwhile blocks taps again until it is answered.
   const order = DioHttp.post('order', { extra: { loading: true } });
   expect(loadingUtils.isHolding).toBe(true);
   await order;
@@ -102,16 +102,16 @@ test.each([
   ['{"msg":"网关超时"}', '温馨提示:服务暂时不可用，请稍后重试'],
   ['{"code":"ERR_BUSY"}', '温馨提示:服务暂时不可用，请稍后重试'],
   ['[]', '温馨提示:服务暂时不可用，请稍后重试'],
-])('%s fails with %s', async (reply, text) => {
+])('a change answered with %s fails with %s', async (reply, text) => {
   answer(reply);
   expect(await DioHttp.post('pay').catch(String)).toBe(text);
 });
 
-test('what only asks does without a code, but not without a sign-in', async () => {
+test('a POST with `asks` accepts a reply without a code, but still needs a sign-in', async () => {
   answer('{"data":[120,80]}', '{"data":true}', '{"code":500,"msg":"系统繁忙"}', '{"code":401}');
   const ask = () => DioHttp.post('health/front/chart/line', { extra: { asks: true } });
   expect((await ask()).data).toEqual([120, 80]);
-  // A word that something was done, as paid by points, counts no more than elsewhere.
+  // A bare `true` still needs a code: it says that something was done, such as a payment by points.
   expect(await ask().catch((error) => error)).toBeInstanceOf(Unanswered);
   expect(await ask().catch(String)).toBe('温馨提示:系统繁忙');
   expect(await ask().catch((error) => error)).toBeInstanceOf(SignedOut);
@@ -121,18 +121,18 @@ test('what only asks does without a code, but not without a sign-in', async () =
   expect(await ask().catch((error) => error)).not.toBeInstanceOf(Unanswered);
 });
 
-test('an expired sign-in ends reads with their envelope and changes without a word of success', async () => {
+test('when the sign-in has expired, reads resolve with code 401 and changes reject without a message', async () => {
   answer('{"code":401}', '{"code":401}', '{"code":401,"msg":"验证码错误"}');
   expect((await DioHttp.get('profile')).code).toBe(401);
   expect(TokenService.to.hasToken).toBe(false);
   await TokenService.to.saveToken('new');
   expect(await DioHttp.put('profile').catch(String)).toBe('');
   expect(TokenService.to.hasToken).toBe(false);
-  // Who isn't signed in hears why they can't be.
+  // A 401 without a token is a refused sign-in: its reason is shown.
   expect(await DioHttp.post('login').catch(String)).toBe('温馨提示:验证码错误');
 });
 
-test('other servers neither see the token nor end the sign-in', async () => {
+test("other servers get no token, and a 401 from them doesn't sign the resident out", async () => {
   answer('{"code":401}', '{"code":401}');
   await DioHttp.get('https://elsewhere.test/prod-api/profile');
   expect(sent[0]?.headers.Authorization).toBeUndefined();
@@ -142,7 +142,7 @@ test('other servers neither see the token nor end the sign-in', async () => {
   expect(TokenService.to.hasToken).toBe(false);
 });
 
-test('the late refusal of an older token leaves the next resident signed in', async () => {
+test("a late 401 for an older token doesn't sign out the next resident", async () => {
   let refuse = (_: string) => {};
   answer(
     new Promise<string>((resolve) => {
@@ -162,7 +162,7 @@ test.each<[string, Answer]>([
   ['a success', '{"code":200}'],
   ['a refusal', '{"code":500,"msg":"系统繁忙"}'],
   ['no answer', offline()],
-])('what follows %s is never done as whoever has signed in since', async (_, reply) => {
+])('a pending request rejects with SignedOut when another resident signs in: %s', async (_, reply) => {
   const signIn = async (userId: number, token: string) => {
     await TokenService.to.saveUserInfo(UserInfoModel.fromJson({ userId }));
     await TokenService.to.saveToken(token);
@@ -186,7 +186,7 @@ test.each<[string, Answer]>([
   expect(await send(() => TokenService.to.removeToken())).toBe('ended');
 });
 
-test('nobody waits for what somebody else has asked for', async () => {
+test('signing out rejects pending requests and removes their loading veil', async () => {
   answer(new Promise<string>(() => {}));
   const upload = DioHttp.post('file/upload', { extra: { loading: true } }).catch((error) => error);
   await time.settle();

@@ -14,7 +14,7 @@ test.each([
   ['an accent joins its letter', 'cafe', 'cafe\u0301|', 4, 'cafe\u0301|'],
   ['a stored text that was longer may be shortened', '林小满阿姨', '林小满阿|', 3, '林小满阿|'],
   ['but does not grow', '林小满阿姨', '林小满阿姨好|', 3, '林小满阿姨|'],
-])('%s', (_, before, typed, max, expected) => {
+])('limits typed text: %s', (_, before, typed, max, expected) => {
   const { text, caret } = limitTyping(before, typed.replace('|', ''), typed.indexOf('|'), max);
   expect(`${text.slice(0, caret)}|${text.slice(caret)}`).toBe(expected);
 });

@@ -3,7 +3,7 @@ import { Failure, SignedOut } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 
-test('whoever waits for a record that is fetched again meanwhile gets the newest, not nothing', async () => {
+test('an overtaken refresh resolves only once the newest record has loaded', async () => {
   const answers: ((text: string) => void)[] = [];
   const record = new Loaded(() => new Promise<string>((answer) => answers.push(answer)));
   const seen = record.refresh().then(() => record.value);
@@ -17,7 +17,7 @@ test('whoever waits for a record that is fetched again meanwhile gets the newest
 test.each([
   ['温馨提示:网络连接失败', new Failure('温馨提示:网络连接失败')],
   ['', new SignedOut()],
-])('what is there stays when it fails to load again, with the reason "%s"', async (reason, error) => {
+])('a failed refresh keeps the loaded data and sets the error "%s"', async (reason, error) => {
   const answers = { text: 'old', rows: ['old'] };
   const fetch = { now: async () => answers };
   const shown = [new Loaded(() => fetch.now()), new PagedList(() => fetch.now())] as const;

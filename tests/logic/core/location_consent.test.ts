@@ -32,7 +32,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('asks for the consent once the entry page is gone, and one dialog answers all', async () => {
+test('asks for consent after the entry page has closed, with one dialog for all callers', async () => {
   const answers = Promise.all([askConsent(), askConsent()]);
   await time.advance(5000);
   expect(dialogs()).toHaveLength(0);
@@ -44,7 +44,7 @@ test('asks for the consent once the entry page is gone, and one dialog answers a
   expect(await askConsent()).toBe(true);
 });
 
-test('a no holds for a day; a dialog that went with its page was no answer', async () => {
+test("a refusal holds for 24 hours, and a dialog that closed with its page doesn't count as one", async () => {
   nav.reset('/login');
   const first = askConsent();
   await time.advance(0);
@@ -73,7 +73,7 @@ test.each([
   expect(PermissionRequestGuard.canRequest('location')).toBe(allowed);
 });
 
-test('the phone asks, then the app explains, then both keep quiet until the permission is there', async () => {
+test('a refused location permission is explained once, and not asked for again', async () => {
   const phone = usePhone();
   phone.answers.location = 'denied';
   nav.reset('/main/tab');
@@ -89,7 +89,7 @@ test('the phone asks, then the app explains, then both keep quiet until the perm
   expect(await showLocationPermissionDialog()).toBe(true);
 });
 
-test('reports the position of a start with the consent, and nothing without a real position', async () => {
+test('reports the position at startup after consent, but never the default position', async () => {
   const phone = usePhone();
   phone.remembered = phone.fix();
   const post = vi.spyOn(DioHttp, 'post').mockResolvedValue(ResponseModel.fromJson({ code: 200 }));
@@ -112,6 +112,6 @@ test.each([
   ['37100', '37100'],
   ['none', 'none'],
   ['', '371000'],
-])('the city of area %j is %j', (adCode, code) => {
+])('the city code of area code %j is %j', (adCode, code) => {
   expect(cityCode(adCode)).toBe(code);
 });

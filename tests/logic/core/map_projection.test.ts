@@ -3,7 +3,7 @@ import { metresPerPixel, offsetBetween, pointAt } from '@/app/core/utils/map_pro
 
 const weihai = { latitude: 37.5133, longitude: 122.1204 };
 
-test('a map picture is true to scale, and every pixel leads back to its place', () => {
+test('map offsets are true to scale, and pointAt reverses offsetBetween', () => {
   // Half a degree north of the equator, and one east, on a world 256 pixels wide.
   const { x, y } = offsetBetween({ latitude: 0, longitude: 0 }, { latitude: 0.5, longitude: 1 }, 0);
   expect(x).toBeCloseTo(256 / 360, 9);

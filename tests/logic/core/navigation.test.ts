@@ -47,7 +47,7 @@ beforeEach(async () => {
   calls.length = 0;
 });
 
-test('a page hands its result to its opener; a replaced or cleared one hands over nothing', async () => {
+test('push resolves with the result of the page, or with undefined when the page was replaced or cleared', async () => {
   const picked = nav.push('/test/profile');
   nav.pop('teal');
   expect(await picked).toBe('teal');
@@ -78,7 +78,7 @@ test('a sub-page shares the controller of the page underneath, two pages of one 
   expect(nav.page?.find(Profile)).not.toBe(first);
 });
 
-test('a page that takes the place of another gets controllers of its own, not the closing ones', () => {
+test('a page that replaces another gets its own controllers, not those of the closing page', () => {
   const next = '/test/profile/name';
   for (const open of [() => nav.page?.replace(next), () => nav.reset(next)]) {
     nav.push('/test/profile');
@@ -88,7 +88,7 @@ test('a page that takes the place of another gets controllers of its own, not th
   }
 });
 
-test('a page that is left before it has come in takes the one it replaced along', () => {
+test('closing a page during its transition also removes the page that it replaced', () => {
   nav.push('/test/profile');
   nav.page?.replace('/test/user');
   nav.pop();
@@ -103,7 +103,7 @@ test('a controller closes its own page, also when another lies on top', () => {
   expect(nav.pages.map((entry) => entry.name)).toEqual(['/test/home', '/test/user']);
 });
 
-test('what takes the place of a page stays under whatever has been opened over that, and opens for nobody who has left', async () => {
+test('replacing a covered page keeps the pages above it, and replacing a closed page does nothing', async () => {
   nav.push('/test/profile');
   const form = nav.page as Entry;
   nav.push('/test/user');
@@ -118,7 +118,7 @@ test('what takes the place of a page stays under whatever has been opened over t
   expect(nav.pages).toHaveLength(3);
 });
 
-test('a question that comes up during a call waits under it', async () => {
+test('a dialog that opens during a call stays below the call', async () => {
   nav.push('/test/profile');
   nav.push('/test/user');
   const call = nav.page as Entry;
@@ -136,7 +136,7 @@ test('a page that closes itself before it is shown leaves everything as it was',
   expect(calls).toEqual(['init /test/gone', 'close /test/gone']);
 });
 
-test('back closes the top-most thing, asks who wants to be asked, and leaves the last page', async () => {
+test('back closes the top layer unless its onBack refuses, and never closes the last page', async () => {
   nav.push('/test/profile');
   const sheet = nav.sheet(() => null);
   await nav.back();
@@ -146,7 +146,7 @@ test('back closes the top-most thing, asks who wants to be asked, and leaves the
   (nav.page as Entry).onBack = () => false;
   await nav.back();
   expect(nav.current).toBe('/test/profile');
-  // A page may ask the resident; back then takes the question away, not the page.
+  // While `onBack` waits for the answer to a dialog, back closes the dialog, not the page.
   (nav.page as Entry).onBack = async () => (await nav.dialog<boolean>(() => null)) ?? false;
   const asked = nav.back();
   await nav.back();
@@ -162,13 +162,13 @@ test('back closes the top-most thing, asks who wants to be asked, and leaves the
   expect(nav.top).not.toBe(nav.page);
 });
 
-test('a page that can not be opened leaves nothing running', async () => {
+test('a page that fails to open closes its controllers', async () => {
   const opened = await nav.push('/test/broken');
   expect([opened, nav.current]).toEqual([undefined, '/test/home']);
   expect(calls).toEqual(['init /test/broken', 'close /test/broken']);
 });
 
-test('a page without which there is no way on leaves its place to a failure when its code does not come', async () => {
+test('when the code of the only page fails to load, an error page takes its place', async () => {
   time.stop();
   nav.setRoutes({ '/test/tabs': () => Promise.reject(new Error('offline')) });
   nav.reset('/test/tabs');
@@ -176,7 +176,7 @@ test('a page without which there is no way on leaves its place to a failure when
   expect(nav.pages.map((entry) => entry.name)).toEqual(['']);
 });
 
-test('code that does not come at once is asked for again before anybody hears of it', async () => {
+test('page code that fails to load is fetched again before an error is shown', async () => {
   time.stop();
   const fetch = vi.fn(withProfile).mockRejectedValueOnce(new Error('offline'));
   nav.setRoutes({ '/test/tabs': fetch });
@@ -185,7 +185,7 @@ test('code that does not come at once is asked for again before anybody hears of
   expect(nav.pages.map((entry) => entry.name)).toEqual(['/test/tabs']);
 });
 
-test('a double tap opens a page once, even while its code is still on the way', async () => {
+test('a double tap opens a page once, even while its code is loading', async () => {
   let arrive = () => {};
   nav.setRoutes({
     '/test/home': withProfile,
@@ -204,7 +204,7 @@ test('a double tap opens a page once, even while its code is still on the way', 
   expect(nav.pages[1]?.args).toBe('first');
 });
 
-test('observers hear of pages with their arguments, not of dialogs', () => {
+test('observers are told about pages and their arguments, but not about dialogs', () => {
   const events: NavigationEvent[] = [];
   const observe = (event: NavigationEvent) => events.push(event);
   nav.observers.add(observe);
@@ -226,7 +226,7 @@ test.each([
   ['stays', () => {}, ['the answer']],
   ['opens another page', () => nav.push('/test/profile'), []],
   ['opens another tab', () => services.find(MainTabs).changeTab(4), []],
-])('who %s while the server is asked', async (_, move, opened) => {
+])('whileHere goes on only when the resident stays on the page: the resident %s', async (_, move, opened) => {
   services.put(MainTabs, new MainTabs());
   nav.push('/test/home');
   const found: string[] = [];

@@ -4,7 +4,7 @@ import { Failure, SignedOut } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 
-test('a second tap is ignored until the first has its outcome, and the page can follow that', async () => {
+test('a second call is ignored until the first has finished, and isRunning is observable', async () => {
   let finish = (_: string) => {};
   const sent = vi.fn(() => new Promise<string>((resolve) => (finish = resolve)));
   class Page {

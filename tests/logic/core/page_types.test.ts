@@ -16,7 +16,7 @@ class PetController {
   }
 }
 
-// The compiler checks what is said here; nothing of it runs.
+// Never called: only the compiler checks these lines.
 async function checked() {
   const fed: 'fed' | undefined = await nav.push('/test/pet?from=home', { id: 3 });
   await nav.push('/test/any-pet');

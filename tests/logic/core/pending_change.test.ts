@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { PendingChange } from '@/app/core/utils/pending_change';
 import { eventually } from '../eventually.ts';
 
-test('a row that was changed can be used again when its list has come, not before', async () => {
+test('a changed row stays pending until its list has loaded again', async () => {
   const pending = new PendingChange();
   let come = () => {};
   const list = new Promise<void>((resolve) => {
@@ -14,7 +14,7 @@ test('a row that was changed can be used again when its list has come, not befor
     '已接单',
     () => list,
   );
-  // Nobody has to wait for the list to hear of it.
+  // `run` rejects without waiting for the list.
   await expect(refused).rejects.toThrow('somebody was quicker');
   expect(pending.id).toBe(17);
   come();

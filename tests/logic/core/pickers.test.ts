@@ -11,7 +11,7 @@ import { time } from '../time.ts';
 
 const View = () => null;
 
-test('a service can be had from today on for a week, across the end of a month', () => {
+test('a service can be booked for the next seven days, also across the end of a month', () => {
   time.stop(new Date(2026, 0, 29, 23, 50));
   expect(serviceDays().map(({ week, date }) => `${week} ${date}`)).toEqual([
     '今天 1月29日',
@@ -31,7 +31,7 @@ test('a service can be had from today on for a week, across the end of a month',
   ]);
 });
 
-test('a time that has passed can only be had on other days', () => {
+test('a time that has passed today can only be booked on other days', () => {
   time.stop(new Date(2026, 0, 29, 9, 30));
   const first = (date: string) => slotsOf(date).find(({ taken }) => !taken)?.time;
   expect([first('1月29日'), first('1月30日')]).toEqual(['10:00', '8:30']);
@@ -54,7 +54,7 @@ test('friends are found by a part of their name or phone; blanks find everybody'
   expect(found).toEqual({ '138': [2, undefined], ' 阿姨 ': [1], ' ': [1, 2, undefined], 没有: [] });
 });
 
-test('only a saved address brings the list anew', async () => {
+test('the address list reloads only after an address was saved', async () => {
   nav.stack = [];
   nav.setRoutes({
     '/test/home': async () => ({ default: page(View) }),

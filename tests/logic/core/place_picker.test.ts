@@ -34,7 +34,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('offers no place, the phone and the place chosen last time, which stays marked', async () => {
+test("offers no place, the phone's place and the last chosen one, which stays selected", async () => {
   const picker = new PlacePicker(given);
   await picker.onOpen();
   expect(names(picker)).toEqual(['不展示位置', expect.stringMatching(/^当前位置（at .+）$/), '公园']);
@@ -43,7 +43,7 @@ test('offers no place, the phone and the place chosen last time, which stays mar
   const none = new PlacePicker(LocationConstants.noneLocation);
   expect(none.places.map(none.isSelected)).toEqual([true]);
   expect(new PlacePicker().places.some(new PlacePicker().isSelected)).toBe(false);
-  // Nobody can deliver to no place.
+  // For a delivery, 不展示位置 is not offered.
   expect(names(new PlacePicker(given, true))).toEqual(['公园']);
 });
 

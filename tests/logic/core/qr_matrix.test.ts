@@ -2,7 +2,7 @@ import jsQR from 'jsqr';
 import { expect, test } from 'vitest';
 import { QrMatrix } from '@/app/core/widgets/qr_matrix';
 
-/** Four pixels for each square, inside a light border, as a camera would see it. */
+/** Draws the code with four pixels per module and a light border, and reads it. */
 function scan({ modules, size }: QrMatrix) {
   const side = (size + 8) * 4;
   const pixels = new Uint8ClampedArray(side * side * 4).fill(255);
@@ -25,17 +25,17 @@ test.each([
   ['106 bytes', 'd'.repeat(106), 5],
   ['Chinese in three bytes each', '澄屿花园三期物业服务ok', 2],
   ['a share link', 'velmora:///house/detail/1948327650219483137', 3],
-])('%s scan back', (_, text, version) => {
+])('a code with %s can be scanned', (_, text, version) => {
   const code = scan(QrMatrix.encode(text) as QrMatrix);
   expect([code?.data, code?.version]).toEqual([text, version]);
 });
 
-test('blanks around a text never reach the code, and nothing at all is "user_0"', () => {
+test('blanks around a text are left out of the code, and an empty text becomes "user_0"', () => {
   expect(scan(QrMatrix.encode(' mine_42\n') as QrMatrix)?.data).toBe('mine_42');
   expect(scan(QrMatrix.encode('  ') as QrMatrix)?.data).toBe('user_0');
 });
 
-test('a text that fits no code gives none', () => {
+test('returns undefined for a text that is too long', () => {
   expect(QrMatrix.encode('e'.repeat(107))).toBeUndefined();
   expect(QrMatrix.encode('澄'.repeat(36))).toBeUndefined();
 });

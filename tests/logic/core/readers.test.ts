@@ -27,7 +27,7 @@ test.each([
   ['no', false],
   [0, false],
   [undefined, false],
-])('%j as truth is %s', (value, expected) => {
+])('%j as a boolean is %s', (value, expected) => {
   expect(parseBool(value)).toBe(expected);
 });
 
@@ -55,7 +55,7 @@ test.each([
   expect(read(json)).toBe(expected);
 });
 
-test('records nest, and what is no map reads as an empty one', () => {
+test('records can be nested, and anything but a map is read as an empty record', () => {
   const Tag = model({ name: textRule()('name') });
   const Shop = model({ id: intRule()('id'), tags: listOf('tags', Tag) });
   expect(Shop.fromJson({ id: '3', tags: [{ name: '花' }, 7] })).toEqual({ id: 3, tags: [{ name: '花' }] });
@@ -72,13 +72,13 @@ test.each([
     { userId: 0, nickName: '1', phone: '1' },
   ],
   [{ nickName: '138 0013 8000' }, { phone: '13800138000' }],
-])('a resident from %j', (reply, expected) => {
+])('reads a resident from %j', (reply, expected) => {
   const user = UserInfoModel.fromJson(reply);
   expect(user).toMatchObject(expected);
   expect(UserInfoModel.fromJson(decodeJson(encodeJson(user)))).toEqual(user);
 });
 
-test('what follows from the fields follows a change of them', () => {
+test('getters of a record use its changed fields', () => {
   const Bill = model(
     { state: countRule()('state'), fen: countRule()('amount') },
     {

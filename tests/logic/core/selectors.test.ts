@@ -1,8 +1,8 @@
 import { globSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 
-// After "button + button", browsers style every button of a list anew whenever a row comes or goes: lists stutter.
-test('what stands before + or ~ in a selector has a class or an attribute', () => {
+// With "button + button", browsers recalculate all buttons of a list whenever a row is added or removed: lists stutter.
+test('selectors have a class or an attribute before + or ~', () => {
   const bare = /(?:^|[\s>,])(?:[a-z][a-z0-9]*|\*)?(?::[a-z-]+)*\s[+~]\s/;
   const slow = globSync('src/**/*.css').flatMap((file) =>
     readFileSync(file, 'utf8')

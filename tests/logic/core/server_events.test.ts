@@ -17,7 +17,7 @@ test.each([
   ['other fields and comments', ': {"a":0}\nevent: x\nid: 7\ndata: {"a":1}\nretry: 5\n\n\n', [1]],
   ['nothing that is no object', 'data: [1]\n\ndata: oops\n\ndata:\n\ndata: {"a":2}\n\n', [2]],
   ['no event that was cut off', 'data: {"a":1}\n\ndata: {"a":2}\n', [1]],
-])('events are %s', async (_, text, expected) => {
+])('reads server-sent events: %s', async (_, text, expected) => {
   for (const size of [1, 2, 1000]) {
     const found: unknown[] = [];
     for await (const { a } of serverEvents(body(text, size))) found.push(a);

@@ -19,14 +19,14 @@ test.each([
   expect(await pay(Promise.resolve({ resultStatus }))).toMatchObject({ outcome });
 });
 
-test('what keeps Alipay from opening is told', async () => {
+test('says why Alipay could not be opened', async () => {
   const refused = (message: string) => ({ outcome: 'refused', message });
   const paid = Promise.resolve({ resultStatus: '9000' });
   expect(await pay(paid, ' null ')).toEqual(refused('获取支付宝支付参数失败'));
   expect(await pay(Promise.reject(new Error('unavailable')))).toEqual(refused('支付宝支付拉起失败'));
 });
 
-test('without an answer the outcome stays open until there is one', async () => {
+test('a payment without a reply is pending, and a late reply still reaches the callback', async () => {
   time.stop();
   let come = (_: { resultStatus: string }) => {};
   const reply = new Promise<{ resultStatus: string }>((resolve) => {

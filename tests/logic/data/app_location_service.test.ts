@@ -45,7 +45,7 @@ test('locates once for all who ask, and again only after five minutes', async ()
   expect(phone.watches).toHaveLength(2);
 });
 
-test('takes the best position within its time', async () => {
+test('takes the most accurate position of the first seconds, but no outdated one', async () => {
   const place = service.ensureLocation();
   await pass(0);
   phone.measure(30, { timestamp: clock.now() - 40 * seconds, latitude: 31 });
@@ -60,7 +60,7 @@ test('takes the best position within its time', async () => {
   expect((await place).poiName).toMatch(/,32\.99|,33\.00/);
 });
 
-test('begins with what the phone remembers and betters it later', async () => {
+test('starts with the last known position and refines it later', async () => {
   phone.remembered = phone.fix(4000, { latitude: 31, timestamp: clock.now() - 14 * minutes });
   expect((await service.ensureLocation()).poiName).toMatch(/,30\.99/);
   phone.measure(20);
@@ -73,7 +73,7 @@ test('begins with what the phone remembers and betters it later', async () => {
   expect(service.isLocating).toBe(true);
 });
 
-test('the map service is asked once when the phone remembers where it still is', async () => {
+test('asks the map service once when the phone is still at its last known position', async () => {
   const { map: answer } = phone;
   const map = vi
     .spyOn(phone, 'map')
@@ -103,7 +103,7 @@ test('a failed locate leaves the default place, and the next one tries again', a
   expect(service.hasFreshLocation).toBe(true);
 });
 
-test('says why the phone cannot be located, to whoever wants to know', async () => {
+test('shows why the phone cannot be located only with showPermissionMessage', async () => {
   const message = vi.spyOn(snackbar, 'msgSnackbar');
   phone.answers.location = 'denied';
   await service.locatePhone();
@@ -122,7 +122,7 @@ test('gives up when no position comes', async () => {
   expect(phone.watches.every((watch) => watch.stopped)).toBe(true);
 });
 
-test('a place chosen by hand wins over a locate, its refinement and reports', async () => {
+test('a place chosen by hand is not replaced by measured positions', async () => {
   phone.remembered = phone.fix();
   phone.map = async () => {
     await wait(2 * seconds);
@@ -131,7 +131,7 @@ test('a place chosen by hand wins over a locate, its refinement and reports', as
   const place = service.ensureLocation();
   await pass(0);
   service.updateLocation(chosen);
-  // Asked for while the older locate still runs: the choice stands.
+  // A forced refresh that joins the running request doesn't replace the choice either.
   const forced = service.ensureLocation({ forceRefresh: true });
   expect(await service.ensureLocation()).toBe(chosen);
   await pass(2 * seconds);
@@ -143,21 +143,21 @@ test('a place chosen by hand wins over a locate, its refinement and reports', as
   expect(service.location).toBe(chosen);
 });
 
-test('a chosen place holds until the resident chooses again, and the phone is followed once its own is chosen', async () => {
+test("a chosen place stays until the next choice, and choosing the phone's place follows the phone again", async () => {
   phone.remembered = phone.fix();
   for (const choice of [chosen, LocationConstants.noneLocation]) {
     service.updateLocation(choice);
     await pass(6 * minutes);
     expect(await service.ensureLocation({ forceRefresh: true })).toBe(choice);
   }
-  // Whoever shows no place still looks around one, which is far from nothing.
+  // Without a real place, searches use the default one, but distances are not measured from it.
   for (const nowhere of [LocationConstants.noneLocation, new LocationInfoModel({ poiName: '外滩' })]) {
     service.updateLocation(nowhere);
     expect(service.currentLocation).toEqual(AppLocationService.defaultLocation);
     expect(service.knownLocation).toBeUndefined();
   }
   const offered = await service.locatePhone();
-  // Bettered while the resident still looks at the list.
+  // The position is refined while the resident still looks at the list.
   phone.measure(20, { latitude: 31 });
   await pass(0);
   service.updateLocation(offered as LocationInfoModel);
@@ -176,7 +176,7 @@ test('the next resident does not inherit a chosen place', async () => {
   expect((await service.ensureLocation()).poiName).toMatch(/^at 120/);
 });
 
-test('knows where the phone is apart from the chosen place', async () => {
+test("locatePhone returns the phone's place and leaves the chosen one alone", async () => {
   service.updateLocation(chosen);
   const here = service.locatePhone();
   await pass(0);

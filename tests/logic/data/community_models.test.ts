@@ -52,7 +52,7 @@ test.each([
       hoursText: '09:30---',
     },
   ],
-])('an activity as %s has it', (_, json, more) => {
+])('reads an activity from the reply for %s', (_, json, more) => {
   const activity = ActivityModel.fromJson(json);
   expect(activity).toMatchObject({
     displayName: '野餐',

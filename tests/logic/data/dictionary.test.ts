@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { setHttpTransport } from '@/platform/http_transport';
 
-test('dictionaries are fetched once for overlapping callers, and outlive restarts and an ended sign-in', async () => {
+test('dictionaries are fetched once for simultaneous callers, and kept after a restart and a 401', async () => {
   const option = (dictSort: unknown, dictLabel: string) => ({
     dictSort,
     dictLabel,

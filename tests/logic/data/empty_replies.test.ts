@@ -31,7 +31,7 @@ test.each([
   await expect(call()).rejects.toThrow(reason);
 });
 
-test('bills whose list comes with code 0 are there', async () => {
+test('reads a list of bills that comes with code 0', async () => {
   const text = '{"code":0,"msg":"操作成功","rows":[{"id":7}],"total":1}';
   setHttpTransport(async () => ({ status: 200, text }));
   expect((await getPropertyBillList('UNPAID', 1, 20)).rows).toMatchObject([{ id: 7 }]);

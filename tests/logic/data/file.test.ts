@@ -13,7 +13,7 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-test('what is uploaded can be fetched under the address that came back', async () => {
+test('uploaded files can be fetched from the returned address', async () => {
   const { url, name } = await uploadSingleFile(picture('门口.jpg', 'the door'));
   expect(name).toBe('门口.jpg');
   const reply = await fetch(url);
@@ -25,7 +25,7 @@ test('what is uploaded can be fetched under the address that came back', async (
   expect(await publishMultiFile([])).toEqual([]);
 });
 
-test('a video says how far it is and has five minutes', async () => {
+test('uploading a video reports its progress and may take five minutes', async () => {
   const progress: number[] = [];
   let sent: HttpRequest | undefined;
   setHttpTransport((request) => {
@@ -38,7 +38,7 @@ test('a video says how far it is and has five minutes', async () => {
   expect(sent).toMatchObject({ sendTimeout: 300_000, receiveTimeout: 120_000 });
 });
 
-test('an answer that is no file fails in words for the resident', async () => {
+test('a reply without a file rejects with a message for the resident', async () => {
   server.control.next('file/upload', { envelope: { code: 200, data: 'ok' } });
   await expect(uploadSingleFile(picture('a.jpg'))).rejects.toThrow('温馨提示:');
   server.control.next('file/uploadFiles', { envelope: { code: 200, data: null } });

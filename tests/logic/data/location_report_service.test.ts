@@ -23,7 +23,7 @@ let printed: string[];
 let post: MockInstance<typeof DioHttp.post>;
 const pass = (ms: number) => time.advance(ms);
 
-/** In minutes since the start. */
+/** The minutes after the start at which reports were sent; -1 for each that failed. */
 let reports: number[];
 
 beforeEach(async () => {
@@ -80,7 +80,7 @@ test('reports at once after the sign-in and then every ten minutes, until the si
   expect(phone.watches.every((watch) => watch.stopped)).toBe(true);
 });
 
-test('leaves a server that is down alone for a minute, before and after a success', async () => {
+test('waits a minute after each failed report before it tries again', async () => {
   const down = async () => {
     reports.push(-1);
     throw new Error('down');
@@ -97,7 +97,7 @@ test('leaves a server that is down alone for a minute, before and after a succes
   expect(reports).toEqual([-1, 1, -1, -1, 13]);
 });
 
-test('goes on in the background where that is always allowed, else once the resident is back', async () => {
+test('reports in the background with permission, otherwise once the app is in the foreground again', async () => {
   phone.answers.location_background = 'granted';
   tokens.token = 'token';
   await pass(0);
@@ -115,7 +115,7 @@ test('goes on in the background where that is always allowed, else once the resi
   expect(reports).toEqual([0, 10, 30]);
 });
 
-test('does not start for somebody who was signed out while the phone asked', async () => {
+test('does not start when the resident was signed out during the permission request', async () => {
   phone.answers.location = 'denied';
   let answer = (_: PermissionAnswer) => {};
   vi.mocked(permissions.request).mockReturnValueOnce(
@@ -145,7 +145,7 @@ test('starts again a minute after the stream of positions has failed', async () 
   expect(reports).toEqual([0, 10]);
 });
 
-test('prints what happened, never where the resident is', async () => {
+test('logs what happened, but never the position of the resident', async () => {
   tokens.token = 'token';
   await pass(0);
   phone.current = undefined;

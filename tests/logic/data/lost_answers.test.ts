@@ -30,7 +30,7 @@ const own = (kind: Listing['kind']) =>
   listingsOf(server.world).find((one) => one.owner.phone === xiaoman && one.kind === kind) ??
   expect.fail(`nothing of the kind ${kind}`);
 
-/** Each answers the path that it asks, and what to do. */
+/** Each resolves with the path of the request and a function that makes the change. */
 const changes: Record<string, () => Promise<[path: string, change: () => Promise<unknown>]>> = {
   async 'a thing leaves the shelf'() {
     const { id } = own('secondHand');
@@ -93,15 +93,18 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
   },
 };
 
-test.each(Object.entries(changes))('%s: a lost answer is no failure, a lost request is', async (_, begin) => {
-  const [path, change] = await begin();
-  server.control.next(path, { drop: true });
-  await expect(change()).rejects.toThrow();
-  server.control.next(path, { lose: true });
-  await change();
-});
+test.each(Object.entries(changes))(
+  '%s: succeeds when only the response gets lost, and fails when the request does',
+  async (_, begin) => {
+    const [path, change] = await begin();
+    server.control.next(path, { drop: true });
+    await expect(change()).rejects.toThrow();
+    server.control.next(path, { lose: true });
+    await change();
+  },
+);
 
-test('to whoever was signed out meanwhile, nothing passes for deleted', async () => {
+test("a lost deletion doesn't pass for done when the sign-in has expired meanwhile", async () => {
   const { id } = own('article');
   server.control.next(`community/posts/${id}`, { drop: true });
   server.control.next('community/my/videos/published', { envelope: { code: 401 } });

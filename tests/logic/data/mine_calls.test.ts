@@ -47,23 +47,23 @@ test.each([
   [() => deleteCommunityWatchHistory([3, 14]), ['DELETE community/watchHistory/3,14']],
   [() => deleteCommunityWatchHistory([]), []],
   [() => rejectEmploymentReceivedOrder(5, ' '), ['POST community/gigOrder/cancel {"orderId":5}']],
-])('what is sent %#', async (call, expected) => {
+])('sends the expected request %#', async (call, expected) => {
   await call();
   expect(sent).toEqual(expected);
 });
 
-test('followers come one level deeper than the others, and nobody without an id', async () => {
+test('reads followers from a nested list, and skips those without an id', async () => {
   reply = '{"code":200,"data":{"followers":[{"userId":5},{"userId":0},"x"]}}';
   expect((await getMyFollowerList()).map(({ id }) => id)).toEqual([5]);
   expect(await getMyFollowingList()).toEqual([]);
 });
 
-test('groups come in `data`, also beside empty `rows`', async () => {
+test('reads groups from `data`, also next to empty `rows`', async () => {
   reply = '{"code":200,"rows":[],"data":[{"id":5}]}';
   expect((await getCommunityGroupbuyRecentList(1)).rows).toMatchObject([{ id: 5 }]);
 });
 
-test('an answer that can not be read is a failure: nobody is told that they have no works', async () => {
+test('an unreadable reply rejects instead of passing for an empty list', async () => {
   reply = '{"code":200,"rows":{},"data":[]}';
   await expect(getMyVideosPublished(1, 1)).rejects.toThrow('温馨提示:');
   await expect(getCommunityStats()).rejects.toThrow('温馨提示:');

@@ -24,6 +24,6 @@ test.each([
     { sysUser: { userName: 'B', avatar: 'b.png' } },
     { authorName: 'B', authorAvatar: 'b.png' },
   ],
-])("the server's gaps and spellings %#", (record, json, expected) => {
+])('reads records with missing or differently named fields %#', (record, json, expected) => {
   expect(record.fromJson(json)).toMatchObject(expected);
 });

@@ -8,7 +8,7 @@ import { TokenService } from '@/app/data/services/token_service';
 
 class Page extends StackItem {}
 
-test('what was being written when the sign-in ended waits for its own author, until they leave it', async () => {
+test('a draft outlives the sign-in for its author only, until they close the form', async () => {
   const tokens = services.put(TokenService, new TokenService());
   const signIn = async (ownerId: number) => {
     await tokens.saveToken(`token ${ownerId}`);

@@ -35,13 +35,13 @@ async function openListing(kind: ListingKind, listingId: unknown) {
   return new ListingFormController(kind, entryOf({ item }));
 }
 
-/** One account on two phones: what the first has open, the second changes. */
+/** One account on two phones: the second changes what the first has open in a form. */
 test.each([
   ['secondHand', 'secondHand', 'brand', '小龙哈彼'],
   ['house', 'house', 'orientation', '南北'],
   ['job', 'gig', 'experience', '10年以上'],
 ] as const)(
-  'a %s that was made cheaper, described anew and taken off the shelf stays so after 编辑',
+  'saving an outdated form keeps the price, text and shelf state that another phone gave a %s',
   async (kind, stored, key, answer) => {
     const listing = listingsOf(server.world).find(({ kind, shelf }) => kind === stored && shelf === 'on');
     signIn(String(listing?.owner.phone));
@@ -63,7 +63,7 @@ test.each([
   },
 );
 
-test('a job that got another price keeps it when nobody has chosen one on the page that shows the old one', async () => {
+test('confirming an outdated price without choosing another sends nothing', async () => {
   const job = listingsOf(server.world).find(({ kind, shelf }) => kind === 'gig' && shelf === 'on');
   signIn(String(job?.owner.phone));
   const page = new MyPublishJobPriceController(entryOf({ kind: 'job', id: job?.id, price: 80 }));
@@ -71,7 +71,7 @@ test('a job that got another price keeps it when nobody has chosen one on the pa
   expect(server.control.to('community/gigPost')).toEqual([]);
 });
 
-test('an offer that is changed after the app was closed has its new price, and what was written in it', async () => {
+test('a restored form of an offer has its new price and the unsaved changes', async () => {
   const thing = listingsOf(server.world).find(({ kind, shelf }) => kind === 'secondHand' && shelf === 'on');
   signIn(String(thing?.owner.phone));
   const form = await openListing('secondHand', thing?.id);
@@ -83,7 +83,7 @@ test('an offer that is changed after the app was closed has its new price, and w
   expect([restored.answer('brand').text, restored.answer('price').text]).toEqual(['小龙哈彼', '12.5']);
 });
 
-test('an address keeps what was corrected on another phone, but never the house number of another street', async () => {
+test('an address keeps corrections from another phone, except the house number when its street changes', async () => {
   const read = async () => (await getAddressList(100)).rows[0] as AddressModel;
   const open = async () => new AddressInfoController(entryOf(await read()));
   const [first, second, third] = [await open(), await open(), await open()];
@@ -101,7 +101,7 @@ test('an address keeps what was corrected on another phone, but never the house 
   expect(await read()).toMatchObject({ ...theirs, address: '文化路12号', houseCode });
 });
 
-test('a group that got another name keeps it when its notice is changed elsewhere', async () => {
+test('a group keeps its new name when another phone changes its notice', async () => {
   const made = await PetManagerApi.createGroup('周末骑行', '戴好头盔', [server.world.byPhone(chen)?.id ?? 0]);
   const id = String(made?.groupId);
   const open = async () => {

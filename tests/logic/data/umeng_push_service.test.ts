@@ -49,14 +49,14 @@ test('registers at the start, and finds the token when the push service gives it
   expect(printed.join()).not.toContain('device-');
 });
 
-test('the sign-in waits four seconds at most', async () => {
+test('resolveDeviceToken gives up after four seconds, as the sign-in waits for it', async () => {
   const push = new UmengPushService({ ...phone, register: () => new Promise(() => {}) });
   const token = push.resolveDeviceToken();
   await time.advance(4000);
   expect(await token).toBe('');
 });
 
-test('without a push service on the phone there is nothing to wait for', async () => {
+test('resolveDeviceToken returns an empty text at once on phones without a push service', async () => {
   const push = new UmengPushService(undefined);
   expect(await push.resolveDeviceToken()).toBe('');
   await push.setPushEnabled(true);

@@ -36,7 +36,7 @@ test('tells how a share ended', async () => {
   expect(wechat.shares).toHaveLength(4);
 });
 
-test('an image travels as its file when there is one', async () => {
+test('an image is shared as a file when it has a path', async () => {
   const image = new Uint8Array([1, 2]);
   share.shareImage(image, 'moments', { localImagePath: ' /tmp/code.png ' });
   share.shareImage(image, 'moments', { localImagePath: ' ' });
@@ -48,7 +48,7 @@ test('an image travels as its file when there is one', async () => {
 });
 
 test('a thumbnail keeps the best size and quality that fits', async () => {
-  /** As many bytes as pixels in a row times the quality. */
+  /** The JPEG of this fake decoder has width × quality bytes. */
   const decode = async (bytes: Uint8Array) =>
     bytes[0] === 0
       ? undefined

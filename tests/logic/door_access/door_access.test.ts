@@ -10,7 +10,7 @@ test.each([
   ['ab qztkm_12345abc', '12345'],
   ['qztkm_abc', undefined],
   [`qztkm_${'7'.repeat(130)}`, '7'.repeat(128)],
-])('the device in %s', (code, device) =>
+])('finds the device number in %s', (code, device) =>
   expect([isDoorQrCode(code), doorDeviceOf(code)]).toEqual([true, device]),
 );
 

@@ -25,7 +25,7 @@ test('the drawing has every layer that a pose asks for', () => {
   expect(missing).toEqual([]);
 });
 
-test('an arm swings from exactly the one outline to exactly the other, and never tears', () => {
+test('an arm swings exactly from one outline to another, without leaps', () => {
   const arms = Array.from(
     drawing.matchAll(/id="(?:front-)?arm-right-\w+"[^>]*><path d="([^"]+)"/g),
     (m) => m[1],
@@ -47,7 +47,7 @@ test('an arm swings from exactly the one outline to exactly the other, and never
   }
 });
 
-test('frames of a gesture change where ease-in-out has come that far', () => {
+test('momentOf is the inverse of ease-in-out', () => {
   const easeInOut = (time: number) => {
     let [low, high] = [0, 1];
     const at = (s: number, a: number, b: number) =>

@@ -22,7 +22,7 @@ test.each([
   ['excited', EmotionType.idle],
   ['constructor', EmotionType.idle],
   ['', EmotionType.idle],
-])('the word %j stands for a mood', (text, emotion) => {
+])('reads the word %j as an emotion', (text, emotion) => {
   expect(EmotionType.fromString(text)).toBe(emotion);
 });
 
@@ -59,7 +59,7 @@ test('a second tap starts the gesture again and gives it its full time', async (
   expect(emotions.showGesture).toBe(false);
 });
 
-test('an answer right after a tap takes over; the end of the tap leaves its gesture alone', async () => {
+test("an answer right after a tap takes over, and the tap's timer doesn't end its gesture", async () => {
   emotions.setEmotionWithGesture();
   emotions.updateFromServer('angry');
   await time.advance(2000);

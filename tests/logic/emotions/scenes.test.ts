@@ -33,7 +33,7 @@ test('a gesture shows its frames one after the other, then 小屿 rests in its m
   expect(worn).toHaveLength(8);
 });
 
-test('talking cuts a gesture short and goes round its ten frames until it ends', async () => {
+test('talking interrupts a gesture and repeats its own ten frames until it ends', async () => {
   const endGesture = play(figure, EmotionType.tired, false, true);
   await time.advance(300);
   endGesture();

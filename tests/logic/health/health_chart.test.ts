@@ -9,7 +9,7 @@ import {
 } from '@/app/modules/health/home/controllers/health_metric_detail_controller';
 import { time } from '../time.ts';
 
-test('values stand over their own date, whatever shape they come in', () => {
+test('reads values with their dates from all formats of the server', () => {
   const pulses = [
     { time: '08:00', value: 72 },
     { time: '09:00', value: null },
@@ -40,7 +40,7 @@ test('values stand over their own date, whatever shape they come in', () => {
   ]);
   expect(latest).toBe('118/76');
 
-  // Lists of their own for each line: the meal before which nobody measured leaves a gap, not a shift.
+  // With a separate list for each line, a missing measurement leaves a gap and shifts no other.
   const lists = {
     after: [
       { date: '1', value: 7.1 },
@@ -58,7 +58,7 @@ test('values stand over their own date, whatever shape they come in', () => {
   ]);
 });
 
-test('blood pressure in one text is two values', () => {
+test('reads two values from a blood pressure such as "120/80"', () => {
   const chart = readChart({ bp: ['120/80', '118/79'] }, 'bloodPressure');
   expect(chart).toMatchObject({ lines: ['收缩压', '舒张压'], latest: '118/79' });
   expect(readChart([{ value: '120/80' }], 'bloodPressure').latest).toBe('120/80');
@@ -74,7 +74,7 @@ test('a reply without numbers is an empty chart', () => {
   }
 });
 
-test('what a ring did not measure, which it writes as 0, is a gap, and no step is none', () => {
+test('a 0 from a ring means "not measured", except for steps', () => {
   const rows = [
     { sbp: 121, dbp: 82 },
     { sbp: 0, dbp: 0, pulse: 70 },
@@ -84,7 +84,7 @@ test('what a ring did not measure, which it writes as 0, is a gap, and no step i
   expect(readChart([2400, 0], 'steps').latest).toBe('0');
 });
 
-test('readings name what could be mistaken for each other', () => {
+test('readings before and after a meal are named', () => {
   const chart = readChart([{ after: 8.1, before: 6 }], 'bloodSugar');
   expect(chart.points.map((point) => readingsOf(point, chart.lines, 'bloodSugar'))).toEqual([
     [
@@ -105,12 +105,12 @@ test.each([
   expect(axisOf(values)).toEqual({ low, high, step });
 });
 
-test('three points fill the view, more scroll, and the last stands at the edge', () => {
+test('a chart of up to three points fits the view, a longer one scrolls, and the last point is at its edge', () => {
   expect([1, 3, 6].map((points) => widthFor(points, 327))).toEqual([327, 327, 598]);
   expect([xOf(0, 1, 327), xOf(1, 2, 327), xOf(5, 6, 598)]).toEqual([173.5, 309, 580]);
 });
 
-test('a chart asks for the days of its range; only weeks and months name them', async () => {
+test('a chart request has a start and end date only for weeks and months', async () => {
   const post = vi.spyOn(DioHttp, 'post').mockResolvedValue({ code: 200, msg: '', data: [] } as never);
   const end = new Date(2024, 2, 15, 9);
   const query = async (range: MetricRange, relativeId = 0) => {
@@ -130,7 +130,7 @@ test('a chart asks for the days of its range; only weeks and months name them', 
   expect(await query('日')).toEqual({ field: 'heart_rate', timeType: 'day', relativeId: '', ...day });
 });
 
-test('who finds no values is led to the year only when it has days that were not shown', () => {
+test('an empty chart offers the whole year only when that has earlier days', () => {
   const page = new HealthMetricDetailController({} as never);
   const leadsToYear = (end: Date, range: MetricRange) => {
     page.selectedDateRange = rangeUntil(end, range);

@@ -18,7 +18,7 @@ afterEach(stopServer);
 const entryWith = (args: Record<string, unknown> = {}) =>
   ({ args, arg: (key: string) => args[key] }) as never;
 
-test('the history of vital signs shows the latest year, and each check opens as it was', async () => {
+test('the history of vital signs shows the latest year, and each record opens with its own values', async () => {
   const archive = ownArchive(server.world, signIn(zhou));
   const old = {
     id: 5,

@@ -127,7 +127,7 @@ test.each([
   expect(record.fromJson(json)).toMatchObject(expected);
 });
 
-test('a plan holds what the server has said and nothing else', () => {
+test('a task plan only has the sections and tasks that the server has filled', () => {
   const plan = HealthTaskModel.fromJson({
     exerciseTasks: '快走20分钟',
     dietAdvices: { title: '饮食', tasks: [] },
@@ -145,7 +145,7 @@ test('a plan holds what the server has said and nothing else', () => {
   expect(HealthTaskModel.fromJson(undefined)).toMatchObject({ sections: [], progress: 0 });
 });
 
-test('an age follows the birthday, not what somebody once wrote down', () => {
+test('the current age is calculated from the birthday, not taken from the stored age', () => {
   time.stop(new Date(2026, 4, 20, 12));
   const ageAt = (birthday: string) => HealthArchiveModel.fromJson({ birthday, age: 12 }).currentAge;
   expect(['1991-05-20 08', '1991-05-21 08', '', '2027-01-01'].map(ageAt)).toEqual([35, 34, 12, 12]);

@@ -22,7 +22,7 @@ const entryWith = (args: Record<string, unknown> = {}) =>
 const contents = ({ taskPlan }: HealthTaskController) =>
   taskPlan.value?.sections.flatMap(({ items }) => items.map(({ content }) => content));
 
-test('a relative has tasks of their own, ticked off where the server agrees', async () => {
+test('a relative has their own tasks, which are only ticked when the server accepts it', async () => {
   const father = relativesOf(server.world, signIn(xiaoman)).find(
     ({ relationship }) => relationship === '爸爸',
   );
@@ -42,7 +42,7 @@ test('a relative has tasks of their own, ticked off where the server agrees', as
   expect(tasks.taskPlan.value?.progress).toBe(0.5);
 });
 
-test('a plan stands under its own day only, and a failed one leaves nothing to tick', async () => {
+test('a plan is only shown for its own day, and none is shown for a day that failed to load', async () => {
   signIn(zhou);
   const tasks = new HealthTaskController(entryWith());
   await tasks.taskPlan.open();
@@ -65,7 +65,7 @@ test.each([
   expect(weekDates()[0]?.getDate()).toBe(first);
 });
 
-test("the health code names the resident's own archive, also where nobody has said which", async () => {
+test("the health code contains the resident's own archive id, even if the page got none", async () => {
   const resident = signIn(zhou);
   const code = new HealthCodeController(
     entryWith({ name: '自己', userName: '周慧琴', phone: '139 0013-9000' }),

@@ -10,11 +10,11 @@ test.each([
   [{ birthday: '1991/5/2 8时', birthdayDate: '1991-05-21' }, '1991-05-21'],
   [{ birthday: ' 属羊 ' }, '属羊'],
   [{}, ''],
-])('%o is asked for as "%s"', (args, birthday) => {
+])('the birthday in %o is "%s"', (args, birthday) => {
   expect(open(args).birthday).toBe(birthday);
 });
 
-test('the title chooses the first tab, and without a birthday nobody is asked', async () => {
+test('the title selects the first tab, and without a birthday no request is sent', async () => {
   expect(['体质报告', '五气六运', '', '调理'].map((title) => open({ title }).tab)).toEqual([0, 1, 1, 2]);
   setHttpTransport(() => Promise.reject(new Error('asked')));
   const reports = open({ score: 'NULL' });

@@ -7,7 +7,7 @@ import {
 } from '@/app/modules/health/tools/pulse_measurement/controllers/read_report_id';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
-test('a report shows what the server knows, wherever it stands, and nothing else', () => {
+test('reads the filled parts of a report from all places where the server puts them', () => {
   expect(readPulseReport(undefined)).toEqual({
     title: '脉诊报告',
     physique: '',
@@ -89,7 +89,7 @@ test.each([
   expect(readRowReportId(row)).toBe(id);
 });
 
-test('the report that is on its way shows so in its row', async () => {
+test('the row of a report is marked while the report is loading', async () => {
   const { control } = await startServer();
   signIn(xiaoman);
   const page = new HealthPulseReportListController({ args: {} } as never);

@@ -26,7 +26,7 @@ test.each([
   [family, 'user_7', '/health/scan/join', { fileId: 7 }],
   [device, 'user_7', '/health/scan/join', { fileId: 7 }],
   [unified, shareLink('/house/detail', 42), '/house/detail', 42],
-])('%o reads %s and opens %s', (mode, text, page, args) => {
+])('in the mode %o, scanning %s opens %s', (mode, text, page, args) => {
   expect(readScanned(text, mode)).toMatchObject({ page, args });
 });
 
@@ -39,11 +39,11 @@ test.each([
   [unified, 'velmora:///settings/center/42', 'neighbour'],
   [family, '周阿姨', 'nothing'],
   [unified, '  ', 'nothing'],
-])('%o takes %s for a %s', (mode, text, use) => {
+])('in the mode %o, %s opens no page and is taken for: %s', (mode, text, use) => {
   expect(readScanned(text, mode)).toMatchObject({ use });
 });
 
-test('only the product’s own pages, over a safe line, learn who opens them', () => {
+test("only the product's own https pages get the resident's token", () => {
   services.put(TokenService, new TokenService());
   TokenService.to.token = 't 1';
   vi.spyOn(settings, 'merchantWeb', 'get').mockReturnValue('https://shop.cn/');

@@ -7,7 +7,7 @@ import {
 
 const still = { mean: 120, variance: 900 };
 
-/** The frame at which a photo is taken, when the measured ones look like this; the last one stays. */
+/** Returns the frame at which the photo is taken. `lights` are the measured frames; the last one repeats. */
 function photoAt(...lights: Light[]) {
   const steady = new SteadyPicture();
   const measured: number[] = [];
@@ -36,7 +36,7 @@ test.each([
   expect(photoAt({ mean, variance }).frame).toBe(0);
 });
 
-test('light is measured in steps of one', () => {
+test('lightOf returns the mean and the variance of the brightness', () => {
   expect(lightOf(new Uint8ClampedArray())).toEqual({ mean: 0, variance: 0 });
   expect(lightOf(Uint8ClampedArray.of(100, 100, 100, 255, 160, 160, 160, 255))).toEqual({
     mean: 130,

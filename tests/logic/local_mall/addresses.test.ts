@@ -6,7 +6,7 @@ import { signIn, startServer, stopServer, xiaoman } from '../stand_in';
 
 afterEach(stopServer);
 
-test('an order goes to the address just added, also where the others had not come yet', async () => {
+test('a newly added address is selected, even if the list had not loaded before', async () => {
   await startServer();
   signIn(xiaoman);
   const [before] = (await getAddressList(100)).rows;

@@ -25,7 +25,7 @@ const go = (kind: NavigationEvent['kind'], name: string, other: string, args?: u
   return sent.splice(0);
 };
 
-test('pages and the way between them are counted from the tab and back to it', () => {
+test('reports visited pages and the navigation between them', () => {
   tracker.showEmbeddedHome();
   tracker.showEmbeddedHome();
   expect(sent.splice(0)).toEqual(['browse 本地商圈首页 /main/tab/local-mall']);
@@ -43,7 +43,7 @@ test('pages and the way between them are counted from the tab and back to it', (
   );
 });
 
-test('what happens outside the mall is not counted', () => {
+test('reports nothing that happens outside the mall', () => {
   expect(go('push', '/settings', '/main/tab')).toEqual([]);
   tracker.recordClick('联系商家');
   tracker.showEmbeddedHome();

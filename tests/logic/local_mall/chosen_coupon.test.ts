@@ -24,7 +24,7 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-test('after a refusal an order does without a coupon that was used on another phone, and keeps any other', async () => {
+test('renew removes a coupon that was used on another phone, but keeps it when the list fails to load', async () => {
   const owner = signIn(xiaoman);
   const { own } = couponsOf(server.world);
   const shopId = own.find((one) => one.owner === owner)?.coupon.shop.id ?? 0;

@@ -9,7 +9,7 @@ const group = (parentName: string, ...words: string[]) => ({
 const options = (goods: object, more = {}) =>
   new GroupOptions(GroupbuyDetailModel.fromJson({ productPrice: 15, goodsList: [goods], ...more }));
 
-test('each choice has the price and the limit of its own form, and what is not sold cannot be ordered', () => {
+test("each variant has its own price and limit, and one that isn't sold has no specName", () => {
   const shirt = options({
     skuSettingDTOList: [group('颜色', '红', '蓝'), group('尺寸', 'L', 'XL')],
     skuParamDTOList: [
@@ -29,7 +29,7 @@ test('each choice has the price and the limit of its own form, and what is not s
   expect([shirt.specName, shirt.unitPrice]).toEqual(['', 1500]);
 });
 
-test('a flash sale has its own price and stock; without forms the product itself is one', () => {
+test('a flash sale has its own price and stock, and a product without variants counts as one variant', () => {
   const sku = { name: '标准', price: 15, salePrice: 12, secKillPrice: 9.9, stock: 50, remainNum: 2 };
   const sale = options({ skuParamDTOList: [sku] }, { isSeckill: 1 });
   expect([sale.specName, sale.specShortName, sale.unitPrice, sale.limitNum]).toEqual([

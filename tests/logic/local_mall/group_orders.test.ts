@@ -5,7 +5,7 @@ import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 afterEach(stopServer);
 
-test('whoever pulls the list of orders also sees how many wait where', async () => {
+test('refreshing the list of orders also updates the numbers on its tabs', async () => {
   const { world } = await startServer();
   const buyer = signIn(xiaoman);
   const page = new CommunityGroupbuyOrderController({ arg: () => 0, result: new Promise(() => {}) } as never);

@@ -4,7 +4,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import { KindList } from '@/app/modules/local_mall/controllers/kind_list';
 
-test('products whose kinds could not be fetched are a failure to try again, not an empty shelf', async () => {
+test('when the kinds fail to load, the products show an error to retry instead of an empty list', async () => {
   const answers = [
     Promise.reject(new Failure('网络不太顺畅')),
     Promise.resolve([{ id: 1, children: [{ id: 7 }] } as unknown as LocalMallChannelModel]),

@@ -14,7 +14,7 @@ afterEach(stopServer);
 
 const serviceSearch = 'visit/api/product/search/getProductList';
 
-/** The next search for services is answered when the test says so. */
+/** Delays the response to the next search for services until the returned function is called. */
 function holdSearch(control: Control) {
   let answer = () => {};
   const late = new Promise<void>((resolve) => {
@@ -24,7 +24,7 @@ function holdSearch(control: Control) {
   return () => answer();
 }
 
-test('goods and services are found by words, among all or one kind of them; guests may look around', async () => {
+test('a search finds goods and services by keyword and type, and guests can list products', async () => {
   await startServer();
   const find = async (content: string, mallType?: string) => {
     const place = AppLocationService.defaultLocation;
@@ -38,7 +38,7 @@ test('goods and services are found by words, among all or one kind of them; gues
   expect(new Set(await find('保洁', '3'))).toEqual(new Set(['ser']));
 });
 
-test('a full page may have another after it, whatever the mall counts', async () => {
+test('after a full page there may be another one, whatever total the server sends', async () => {
   const { control } = await startServer();
   signIn(xiaoman);
   services.put(AppLocationService, new AppLocationService());
@@ -49,7 +49,7 @@ test('a full page may have another after it, whatever the mall counts', async ()
   expect(products.hasMore).toBe(true);
 });
 
-test('a late answer about another kind of service leaves the shops to choose from alone', async () => {
+test("a late response for another category doesn't change the shops to choose from", async () => {
   const { control, world } = await startServer();
   signIn(xiaoman);
   services.put(AppLocationService, new AppLocationService());
@@ -66,7 +66,7 @@ test('a late answer about another kind of service leaves the shops to choose fro
   expect(list.tenants).toBe(tenants);
 });
 
-test('what was listed for the default place gives way once the phone is found', async () => {
+test('services near the default place are replaced once the phone has been located', async () => {
   const { control } = await startServer();
   signIn(xiaoman);
   const location = services.put(AppLocationService, new AppLocationService());

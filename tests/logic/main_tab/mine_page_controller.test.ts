@@ -59,7 +59,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('a category is fetched once, and its late answer never shows under another one', async () => {
+test('a category is fetched once, and its late response never shows in another one', async () => {
   mine.loadWorks();
   await next('published').answer(pageOf(100, 18, 40));
   expect(mine).toMatchObject({ hasMore: true, isLoadingMore: false });
@@ -76,7 +76,7 @@ test('a category is fetched once, and its late answer never shows under another 
   expect(waiting).toEqual([]);
 });
 
-test('somebody else who signs in never sees the works of the one before', async () => {
+test('after another resident signs in, the works of the previous one never show', async () => {
   mine.loadWorks();
   const stale = next('published');
   signIn(2);
@@ -90,7 +90,7 @@ test('somebody else who signs in never sees the works of the one before', async 
   expect(firstId()).toBe(200);
 });
 
-test('the failures of a tab that nobody has opened are said nowhere', async () => {
+test('failures of a tab that has not been opened show no toast', async () => {
   mine.onInit();
   await next('communityStats').answer(refused);
   await next('published').answer(refused);
@@ -98,7 +98,7 @@ test('the failures of a tab that nobody has opened are said nowhere', async () =
   expect(isToastShown()).toBe(false);
 });
 
-test('a failure keeps what is there and waits for the resident to ask again', async () => {
+test('a failure keeps the loaded works, and loading only continues after a retry', async () => {
   mine.loadWorks();
   await next('published').answer(pageOf(100, 18));
   mine.loadMore();
@@ -123,7 +123,7 @@ test('a failure keeps what is there and waits for the resident to ask again', as
   expect(mine.works).toEqual([]);
 });
 
-test('after works were deleted no category is believed any more', async () => {
+test('after works were deleted, each category is loaded again when it is selected', async () => {
   mine.loadWorks();
   await next('published').answer(pageOf(100, 2));
   mine.selectCategory(3);
@@ -139,7 +139,7 @@ test('after works were deleted no category is believed any more', async () => {
   expect(mine.works.map(({ id }) => id)).toEqual([101]);
 });
 
-test('the card has words for everything that is missing', async () => {
+test('the profile card has fallbacks for missing values', async () => {
   services.find(DictionaryService).dictMap = {
     sys_user_sex: [
       { dictValue: '0', dictLabel: '男' },
@@ -159,7 +159,7 @@ test('the card has words for everything that is missing', async () => {
   expect(mine.displayUserId).toBe('7');
 });
 
-test('the shop is told who opens it, and nobody else gets there', () => {
+test("the shop opens with the resident's token and id, and not without a resident", () => {
   const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   vi.spyOn(MerchantWebSession, 'baseUrl', 'get').mockReturnValue('https://shop.test?from=app');
   services.find(TokenService).token = 'secret';
@@ -171,7 +171,7 @@ test('the shop is told who opens it, and nobody else gets there', () => {
   expect(push).toHaveBeenCalledTimes(1);
 });
 
-test('what was liked on another tab stands among the likes on the way back', async () => {
+test('works that were liked on another tab are listed when the resident comes back', async () => {
   mine.loadWorks();
   await next('published').answer(pageOf(1, 2, 2));
   mine.selectCategory(4);
@@ -184,7 +184,7 @@ test('what was liked on another tab stands among the likes on the way back', asy
   next('published');
 });
 
-test('the tab asks for the card whenever it is opened: there may be new followers', async () => {
+test('the profile card is loaded whenever the tab opens, as there may be new followers', async () => {
   mine.loadCommunityStats();
   mine.shown();
   await next('communityStats').answer(refused);

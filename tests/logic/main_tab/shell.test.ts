@@ -20,11 +20,11 @@ test.each([
     { petTopTab: 'chat', petChatSubTab: 'messages' },
   ],
   [{ petTopTab: '?', topTab: 'chat' }, {}],
-])('opening the tabs with %j', (args, expected) => {
+])('reads the tab to open from %j', (args, expected) => {
   expect(readShellArguments(args)).toEqual(expected);
 });
 
-test('the publish button stays on the screen, off the tabs, and goes to the nearer side', () => {
+test('the publish button stays on the screen and above the tabs, and snaps to the nearer side', () => {
   const field = { width: 375, height: 812, top: 44, tabArea: 138, w: 1 };
   expect(firstPlace(field)).toEqual({ left: 324, top: 624 });
   expect(keepInside({ left: -9, top: 0 }, field)).toEqual({ left: 0, top: 44 });

@@ -2,7 +2,7 @@ import { SimulatedPulseDevice, SimulatedPulseDevices } from '@/morvek_sdk/simula
 import { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
 import { time } from '../time.ts';
 
-/** Lets time pass until the work is done. */
+/** Advances the clock while `work` is running, and returns its result. */
 export async function after<T>(ms: number, work: Promise<T>): Promise<T> {
   work.catch(() => {});
   await time.advance(ms);

@@ -29,7 +29,7 @@ test('discovery lists named devices once, and ends by itself', async () => {
   expect(client.discoveredDevices).toHaveLength(1);
 });
 
-test('the modem is set up before the size is asked for, and only then the device counts as connected', async () => {
+test('a device counts as connected after the modem has been set up and the MTU requested', async () => {
   const { client, device } = makeClient();
   const write = vi.spyOn(device, 'write');
   const requestMtu = vi.spyOn(device, 'requestMtu').mockRejectedValue('not supported');
@@ -92,7 +92,7 @@ test('frames are found however the notifications cut them', async () => {
   });
 });
 
-test('a set-up that fails says why and lets the device go', async () => {
+test('a failed set-up rejects with the reason and disconnects the device', async () => {
   const { client, device } = makeClient();
   const drop = vi.spyOn(device, 'drop');
   const characteristics = vi.spyOn(device, 'characteristics').mockResolvedValueOnce([]);
@@ -106,28 +106,31 @@ test('a set-up that fails says why and lets the device go', async () => {
   expect(await client.enableDevice()).toHaveLength(63);
 });
 
-test('a device out of reach fails the connection and is told as an error', async () => {
+test('connecting to a device out of reach rejects and emits an error', async () => {
   const { client } = makeClient();
   const errors = errorsOf(client);
   await expect(after(300, client.connect({ id: 'gone', name: 'mv', rssi: 0 }))).rejects.toThrow('no device');
   expect(errors).toHaveLength(1);
 });
 
-test.each(['disconnect', 'dispose'] as const)('%s ends a connection that is coming up', async (end) => {
-  const { client, device } = makeClient();
-  const drop = vi.spyOn(device, 'drop');
-  const errors = errorsOf(client);
-  const connecting = client.connect(sighted(device));
-  connecting.catch(() => {});
-  await time.advance(100);
+test.each(['disconnect', 'dispose'] as const)(
+  '%s cancels a connection that is still being set up',
+  async (end) => {
+    const { client, device } = makeClient();
+    const drop = vi.spyOn(device, 'drop');
+    const errors = errorsOf(client);
+    const connecting = client.connect(sighted(device));
+    connecting.catch(() => {});
+    await time.advance(100);
 
-  const ended = client[end]();
-  // At once, though the phone is still trying.
-  await expect(connecting).rejects.toThrow('BLE connection was closed');
-  await after(300, ended);
-  expect(drop).toHaveBeenCalledOnce();
-  expect(errors).toEqual([]);
-});
+    const ended = client[end]();
+    // It rejects at once, although the phone is still connecting.
+    await expect(connecting).rejects.toThrow('BLE connection was closed');
+    await after(300, ended);
+    expect(drop).toHaveBeenCalledOnce();
+    expect(errors).toEqual([]);
+  },
+);
 
 test('a second connection replaces the first, whatever state that is in', async () => {
   const other = new SimulatedPulseDevice('D0:02', 'mv-2');

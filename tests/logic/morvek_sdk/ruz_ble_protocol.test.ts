@@ -5,7 +5,7 @@ const bytes = RuzBleProtocol.hexToBytes;
 const hex = (frame: Uint8Array) => Buffer.from(frame).toString('hex');
 const filler = (count: number) => 'a5'.repeat(count);
 
-test('commands are written as the device wants them', () => {
+test('builds the frame of each command', () => {
   const frames: [string, Record<string, number[]>, string][] = [
     ['startMeasure', {}, `aa300201fe${filler(56)}f355`],
     [' 1 ', {}, `aa300201fe${filler(56)}f355`],
@@ -27,7 +27,7 @@ test('commands are written as the device wants them', () => {
     expect(hex(RuzBleProtocol.buildCommandFrame(command, params)), command).toBe(frame);
 });
 
-test('a command that makes no sense is refused', () => {
+test('invalid commands and parameters throw', () => {
   const { buildCommandFrame } = RuzBleProtocol;
   expect(() => buildCommandFrame('Start')).toThrow('Unsupported command: Start');
   expect(() => buildCommandFrame('constructor')).toThrow('Unsupported command: constructor');
@@ -43,7 +43,7 @@ test('a pulse-wave frame carries its place in the series and the pulse character
   );
   const { kind, channel, frameIndex, frameTotal, metrics } = RuzBleProtocol.decodeCommonFrame(frame);
   expect([kind, channel, frameIndex, frameTotal]).toEqual(['pulse-wave', 1, 2, 10]);
-  // The server takes the names in this order.
+  // The server expects the names in this order.
   expect(Object.entries(metrics ?? {})).toEqual([
     ['pos', 12.34],
     ['freq', 72],

@@ -12,7 +12,7 @@ beforeEach(() => {
   time.stop();
 });
 
-/** What happens on all streams, in the order in which it is heard. */
+/** Records the events of all streams in the order in which they are emitted. */
 function watch(client: RuzBleClient) {
   const heard: string[] = [];
   client.measurementCompletedStream.listen(({ state }) => heard.push(`${state.measurementId} complete`));
@@ -79,7 +79,7 @@ const courses: [string, (Uint8Array | number)[], string[]][] = [
   ],
 ];
 
-test.each(courses)('%s', async (_, course, expected) => {
+test.each(courses)('a measurement emits the right events when %s', async (_, course, expected) => {
   const { client, device } = await connectedClient();
   const heard = watch(client);
   for (const each of course)
@@ -88,7 +88,7 @@ test.each(courses)('%s', async (_, course, expected) => {
   expect(heard).toEqual(expected);
 });
 
-test('the upload is over after more than a second without a frame, and what is missing is noted', async () => {
+test('the upload ends after a second without a frame, and missing frames are reported', async () => {
   const { client, device } = await connectedClient();
   const states: unknown[] = [];
   client.measurementStateStream.listen((state) => states.push(state));
@@ -121,7 +121,7 @@ function results(client: RuzBleClient) {
   return events;
 }
 
-test('a measured hand becomes the upload of its pulse report', async () => {
+test('the data of a measured hand is converted to the payload of its pulse report', async () => {
   const { client, device } = await connectedClient();
   const events = results(client);
   for (const frame of [start, waveFrame(0, 1, 1, 70), waveFrame(1, 1, 2, 71), waveFrame(1, 2, 2, 72)])
@@ -150,7 +150,7 @@ test('a measured hand becomes the upload of its pulse report', async () => {
   ]);
 });
 
-test('nothing measured before a lost link gets into the first result after it', async () => {
+test('data that was measured before the connection got lost is left out of the next result', async () => {
   const { client, device } = await connectedClient();
   const events = results(client);
   for (const frame of [start, ...waves]) device.notify(frame);
@@ -167,7 +167,7 @@ test.each([
   ['noisy', ['complete']],
   ['aborted', []],
   ['lost', []],
-] as const)('a simulated measurement that is %s', async (course, expected) => {
+] as const)('a simulated measurement that is %s has the results %j', async (course, expected) => {
   const device = new SimulatedPulseDevice('D0:02', 'mv-2', course);
   const { client } = makeClient(device);
   const events = results(client);

@@ -4,7 +4,7 @@ import { SoldFilter } from '@/app/modules/main_tab/controllers/sold_filter';
 import { formatEmploymentServiceTime } from '@/app/modules/order/square/employment_service_time';
 import { time } from '../time';
 
-test('a chosen day lies ahead, in this year or the next', () => {
+test('a service day without a year is never in the past', () => {
   time.stop(new Date(2026, 0, 2, 10));
   const at = (date: string, clock = '9:30') => formatEmploymentServiceTime({ date, time: clock });
   expect(at('1月2日')).toBe('2026-01-02 09:30:00');
@@ -16,7 +16,7 @@ test.each([
   [1, '2024-01-28', '2024-02-29'],
   [3, '2023-11-28', '2024-02-29'],
   [6, '2023-08-28', '2024-02-29'],
-])('within %i months is what was ordered since %s', (months, from, until) => {
+])('a filter of %i months begins at %s', (months, from, until) => {
   time.stop(new Date(2024, 1, 29));
   const filter = new SoldFilter();
   filter.selectDateFilter(months);
@@ -26,7 +26,7 @@ test.each([
   });
 });
 
-test('own days hold until a period is chosen again, and one of both is enough', () => {
+test('chosen dates apply until a period is selected, and one of the two is enough', () => {
   time.stop(new Date(2024, 1, 15));
   const filter = new SoldFilter();
   filter.pickDate('created', 'start', new Date(2024, 0, 9));

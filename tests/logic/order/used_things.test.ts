@@ -75,7 +75,7 @@ const arrive = () => {
   if (payment) settle(server.world, payment);
 };
 
-test('a new price is shown after the refusal, and is what WeChat takes, with the shipping', async () => {
+test('after a refusal the new price is shown, and WeChat is paid that price with the shipping', async () => {
   const order = await form();
   reprice(server.world, thing, 5000);
   await order.submitOrder();
@@ -92,14 +92,14 @@ test('a new price is shown after the refusal, and is what WeChat takes, with the
   expect(pages.at(-1)).toEqual(['/pay/success/prize', expect.objectContaining({ amount: 48 })]);
 });
 
-test('what a used thing costs with its postage has no fraction of a fen', async () => {
+test('the price of a used thing with its postage is rounded to whole fen', async () => {
   thing.more.shippingMethods = '顺丰:8.1';
   reprice(server.world, thing, 2170);
   await (await form()).submitOrder();
   expect(server.control.to('community/SecondHandOrder')[0]?.body.finalPrice).toBe(29.8);
 });
 
-test('a used thing goes to the address as it is by now, and nowhere while nobody knows it', async () => {
+test('a used thing is sent to the latest address, and not ordered while that is unknown', async () => {
   const before = latestOrder();
   for (const _ of ['opened', 'ordered'])
     server.control.next('visit/address/androidList', { envelope: { code: 500, msg: '系统繁忙' } });
@@ -122,7 +122,7 @@ test('a used thing goes to the address as it is by now, and nowhere while nobody
   expect(said.at(-1)).toBe('请选择地址');
 });
 
-test('an order that never arrived isn’t taken for an older one; whoever comes back with another address has one', async () => {
+test("a lost order isn't confused with an older one, and a new address replaces the order", async () => {
   const older = ordersOf(server.world).find(({ itemId }) => itemId === thing.id) ?? expect.fail('no order');
   older.more.shippingAddress = { address: '威海公园5栋', name: '林国栋' };
   const before = latestOrder();
@@ -137,11 +137,11 @@ test('an order that never arrived isn’t taken for an older one; whoever comes 
   expect([latestOrder().more.shippingAddress, first.state]).toEqual([expect.stringContaining('9栋909'), 4]);
 });
 
-test('an order that ended meanwhile is ordered anew; one that is paid leads to the orders', async () => {
+test('a cancelled order is made again, and a paid one opens the list of orders', async () => {
   const page = await form();
   await page.submitOrder();
   const first = latestOrder();
-  // It waited for the usual address.
+  // `submitOrder` has waited for the usual address.
   expect(first.more.shippingAddress).toContain(xiaoman);
   cancelOrder(server.world, first);
   await page.submitOrder();
@@ -153,7 +153,7 @@ test('an order that ended meanwhile is ordered anew; one that is paid leads to t
   expect([latestOrder(), pages.at(-1)]).toEqual([second, ['/order/my', { business: 'secondHand' }]]);
 });
 
-test('whoever leaves while their earlier order is being looked up orders no other', async () => {
+test('closing the form while an earlier order is being looked up makes no new one', async () => {
   let isOpen = true;
   const page = await form(() => isOpen);
   await page.submitOrder();
@@ -165,7 +165,7 @@ test('whoever leaves while their earlier order is being looked up orders no othe
   expect([latestOrder(), said.at(-1)]).toEqual([first, '订单提交成功']);
 });
 
-test('whoever pays after somebody else has bought it reads that the money comes back', async () => {
+test('paying for a thing that somebody else has bought meanwhile shows that the money is refunded', async () => {
   await (await form()).submitOrder();
   const mine = latestOrder();
   const page = payPage();
@@ -182,7 +182,7 @@ test('whoever pays after somebody else has bought it reads that the money comes 
   expect(pages.at(-1)).toEqual(['/order/my', { business: 'secondHand' }]);
 });
 
-test('a seller who closes the sheet during the uploads has sent nothing, and what is sold isn’t on sale', async () => {
+test('closing the shipment sheet during the uploads sends nothing, and a sold thing is not on the shelf', async () => {
   const { world, control } = server;
   const { id } = ordersOf(world).find(
     ({ business, state, seller }) => business === 'secondHand' && state === 1 && seller?.phone === xiaoman,
@@ -195,7 +195,7 @@ test('a seller who closes the sheet during the uploads has sent nothing, and wha
   const sent = shipment.submitShipment(false);
   nav.pop();
   expect(await sent).toBeUndefined();
-  // Nor is it lost when the phone ends the app.
+  // The unsent text also survives a restart.
   expect(new Shipment(order).shipmentRemarkController.text).toBe('取件码 8-2-4567');
   for (const wasOn of [true, false])
     await expect(ensureOnShelf('secondHand', wasOn, order.itemId)).rejects.toThrow('请核对后再操作');

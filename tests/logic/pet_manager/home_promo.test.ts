@@ -24,7 +24,7 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-test('recommendations wait for the guide, come once after each sign-in, and not without content', async () => {
+test('recommendations are shown after the guide, once for each sign-in, and only if there are any', async () => {
   const pet = new PetManagerController();
   const asked = () => server.control.to('community/posts/focusFeedVoice').length;
   const leaveAndReturn = async () => {

@@ -44,7 +44,7 @@ async function newChat() {
   return chat;
 }
 
-/** A visit to the standing conversation, which ended with that. */
+/** Opens the standing conversation, whose last message is the given one. */
 async function resumeAfter(lastMessageContent: string, lastMessageSender: unknown) {
   const data = { conversationId: 'c', lastMessageContent, lastMessageSender };
   server.control.next(friendPath, { envelope: { code: 200, data } });
@@ -58,12 +58,12 @@ function send(chat: PetAiChat, text: string) {
   chat.sendCurrentMessage();
 }
 
-/** The next ten lines of a conversation, as the server keeps them. */
+/** A page of the history, as the server returns it. */
 const page = (...lines: [id: number | string, sender: unknown, text: string][]) => ({
   envelope: { code: 200, data: lines.map(([id, sendId, content]) => ({ id, sendId, content })) },
 });
 
-test('an answer grows in its bubble; a question asked meanwhile is turned down in its own', async () => {
+test('an answer grows in its bubble, and a question asked meanwhile is refused in a bubble of its own', async () => {
   const chat = await newChat();
   server.control.nextAnswer(
     { type: 'stream', content: '多喝' },
@@ -85,7 +85,7 @@ test('an answer grows in its bubble; a question asked meanwhile is turned down i
   expect(texts(chat)[1]).toBe('assistant: 多喝水');
 });
 
-test('an answer that breaks off stays as far as it came, and says so', async () => {
+test('an answer that breaks off keeps its text and shows the failure', async () => {
   const chat = await newChat();
   server.control.nextAnswer({ type: 'stream', content: '多喝' }, 50, drop);
   send(chat, '口苦怎么办');
@@ -107,7 +107,7 @@ test('without a network a question fails at once, and can be asked again', async
   await eventually(() => expect(texts(chat)[1]).toBe('assistant: 多喝水'));
 });
 
-test('an answer that only leads somewhere leaves no dots behind', async () => {
+test('an answer without text removes the waiting dots', async () => {
   const chat = await newChat();
   server.control.nextAnswer({ type: 'stream-end' }, answer(''));
   send(chat, '去逛逛');
@@ -115,7 +115,7 @@ test('an answer that only leads somewhere leaves no dots behind', async () => {
   expect(texts(chat)).toEqual(['user: 去逛逛', 'assistant: ']);
 });
 
-test('a new answer takes the place of the old one, which comes back when there is none', async () => {
+test('a regenerated answer replaces the old one, which comes back when that fails', async () => {
   const chat = await newChat();
   server.control.nextAnswer(answer('第一次'));
   server.control.nextAnswer(wait, 20, drop);
@@ -135,7 +135,7 @@ test('a new answer takes the place of the old one, which comes back when there i
   expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 第三次']);
 });
 
-test('only what answers a question can be asked for again, and only one at a time', async () => {
+test('only answers to questions can be regenerated, and only one at a time', async () => {
   const chat = await newChat();
   server.control.nextAnswer(answer('多喝水'));
   server.control.nextAnswer(wait);
@@ -152,7 +152,7 @@ test('only what answers a question can be asked for again, and only one at a tim
   expect(bubble?.text).toBe('多喝水');
 });
 
-test('the answer that a visit begins with finds its question on the server', async () => {
+test('regenerating the first answer of a visit finds its question on the server', async () => {
   const chat = pet.changeChat();
   await chat.initializeAiChat(false, '');
   const [bubble] = chat.chatMessages;
@@ -162,7 +162,7 @@ test('the answer that a visit begins with finds its question on the server', asy
   expect(texts(chat)).toEqual(['user: 换季容易感冒如何预防', 'assistant: 再说一次']);
 });
 
-test('what comes late for one conversation never shows in the next', async () => {
+test('late responses for one conversation never show in another', async () => {
   server.control.next(historyPath, { ...page([1, 'ai', '旧的']), delay: 60 });
   const old = pet.changeChat();
   const opening = old.openHistory('old');
@@ -180,7 +180,7 @@ test('what comes late for one conversation never shows in the next', async () =>
   ]);
 });
 
-test('older messages go on top, without the ones in view', async () => {
+test('older messages are added on top without repeating those already shown', async () => {
   const own = server.world.byPhone(xiaoman)?.id;
   const chat = await resumeAfter('您好', own);
   server.control.nextAnswer(answer('在的'));
@@ -202,7 +202,7 @@ test('older messages go on top, without the ones in view', async () => {
   expect([chat.chatMessages.length, chat.hasOlder]).toEqual([5, false]);
 });
 
-test('a question from before, asked once more, stays in the past as well', async () => {
+test('repeating an earlier question keeps the earlier one in the history', async () => {
   const chat = pet.changeChat();
   await chat.initializeAiChat(false, '');
   server.control.nextAnswer(wait);
@@ -212,7 +212,7 @@ test('a question from before, asked once more, stays in the past as well', async
   expect(rest).toEqual([question, 'assistant: ……']);
 });
 
-test('a page that comes during an answer brings only what is older', async () => {
+test('a page of the history that loads during an answer adds only older messages', async () => {
   const own = server.world.byPhone(xiaoman)?.id;
   const chat = await resumeAfter('您好', 'ai');
   server.control.nextAnswer({ type: 'stream', content: '您' }, 200, answer('您好'));
@@ -235,7 +235,7 @@ test.each<[string, (chat: PetAiChat) => void]>([
       send(chat, '在吗');
     },
   ],
-])('a question that was asked twice, with the same answer, stays there twice when %s', async (_, act) => {
+])('a question that was asked twice with the same answer is listed twice when %s', async (_, act) => {
   const own = server.world.byPhone(xiaoman)?.id;
   const chat = await resumeAfter('您好', 'ai');
   act(chat);
@@ -247,7 +247,7 @@ test.each<[string, (chat: PetAiChat) => void]>([
   expect(texts(chat).slice(0, -2)).toEqual([...exchange, ...exchange]);
 });
 
-test('an answer of this visit is not taken for the last one of the visit before, which said the same', async () => {
+test('an answer is not confused with the last one of the previous visit that has the same text', async () => {
   const own = server.world.byPhone(xiaoman)?.id;
   const chat = await resumeAfter('您好', 'ai');
   server.control.nextAnswer(answer('您好'));
@@ -259,7 +259,7 @@ test('an answer of this visit is not taken for the last one of the visit before,
   expect(texts(chat)).toEqual(['user: 早', 'assistant: 您好', 'user: 在吗', 'assistant: 您好']);
 });
 
-test('the past ends where the server only repeats itself', async () => {
+test('the history ends when the server repeats its last page', async () => {
   const last = page([1, 'ai', '您好'], [2, 'ai', '在的']);
   for (let i = 0; i < 9; i++) server.control.next(historyPath, last);
   const chat = pet.changeChat();
@@ -269,7 +269,7 @@ test('the past ends where the server only repeats itself', async () => {
   expect(server.control.to(historyPath)).toHaveLength(3);
 });
 
-test('the next resident finds nothing of the one before', async () => {
+test('nothing of a chat is left when another resident has signed in', async () => {
   const chat = await newChat();
   send(chat, '我的秘密');
   chat.setInput('写到一半');
@@ -286,7 +286,7 @@ test('the next resident finds nothing of the one before', async () => {
   ]);
 });
 
-test('a slow list of conversations brings no deleted one back', async () => {
+test("a slow list of conversations doesn't bring back a deleted one", async () => {
   await pet.history.fetchAiHistory();
   const [first, ...others] = pet.history.aiHistory ?? [];
   server.control.next('im/conversations/ai/list', {
@@ -311,11 +311,11 @@ test.each([
 test.each([
   ['a.png', 'image/png', '[图片]'],
   ['通知.pdf', 'application/pdf', '[文件]'],
-])('%s is asked about without a word; without its upload, the bubble says so', async (name, type, shown) => {
+])('sending %s needs no text, and a failed upload is shown in the answer', async (name, type, shown) => {
   const chat = await newChat();
   server.control.next('file/upload', { envelope: { code: 500, msg: '空间不足' } });
   for (const isAnswered of [false, true]) {
-    // After the failure it waits to be sent again.
+    // For a question with a file, `regenerateAnswer` puts the file back to be sent again.
     if (isAnswered) await chat.regenerateAnswer(chat.chatMessages.at(-1) as never);
     else chat.attach(new File(['x'], name, { type }));
     expect(chat.inputText).toBe('');

@@ -4,7 +4,7 @@ import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 afterEach(stopServer);
 
-test('a friend counts as accepted although the answer got lost, and not when nothing arrived', async () => {
+test('accepting a friend succeeds when only the response gets lost, and fails when the request does', async () => {
   const { control } = await startServer();
   signIn(xiaoman);
   const contacts = new PetContacts();
@@ -12,7 +12,7 @@ test('a friend counts as accepted although the answer got lost, and not when not
   const [one, other] = (contacts.requests.value ?? []).map(({ id }) => id);
   const path = 'im/friendRequest/handle';
   control.next(path, { lose: true });
-  // Some servers go on listing what has been handled.
+  // Some servers still list requests that have been handled.
   const data = [{ id: one, status: 1, handleTime: '2026-05-01 09:30:00' }];
   control.next('im/friendRequest/requests', { envelope: { code: 200, data } });
   expect(await contacts.retrievePendingFriendRequests(one ?? 0)).toBe(true);

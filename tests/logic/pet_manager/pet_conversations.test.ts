@@ -53,7 +53,7 @@ test.each([
   ['conversationId', 55],
   ['targetId', 55],
   ['targetId', 66],
-])('a group’s message that names it by %s %s stays out of the chat with its sender', async (key, id) => {
+])("a group message with the %s %s isn't added to the private chat with its sender", async (key, id) => {
   const group = { id: 'g', targetId: 55, name: '羽毛球群', lastMessage: '走起', type: 'group' };
   server.control.next('im/conversations/list1', { envelope: { code: 200, data: [row, group] } });
   server.control.next('im/group/list', { envelope: { code: 200, data: [{ id: 66, name: '合唱团' }] } });
@@ -69,7 +69,7 @@ test.each([
   expect(chat.messages).toEqual([]);
 });
 
-test('a message that names only an unknown conversation stays out of the chat with its sender', async () => {
+test("a message from an unknown conversation isn't added to the private chat with its sender", async () => {
   const peer = { id: '7', isGroup: false, name: '周师傅', avatar: '', conversationId: 'c' };
   const chat = list.chatWith(peer);
   const group = { id: 'g', showGroupName: '羽毛球群', lastMessage: '几点', type: 'group', unread: 1 };
@@ -98,7 +98,7 @@ test('of two loads the newest wins', async () => {
   expect([rows()[1], list.isConversationsLoading]).toEqual(['周师傅 在吗 1', false]);
 });
 
-test('the rows stay when the server refuses, and its reason is known', async () => {
+test('a refused load keeps the rows and sets the reason', async () => {
   server.control.next('im/conversations/list1', { envelope: { code: 500, msg: '聊天服务维护中' } });
   await list.loadConversations();
   expect(rows()).toEqual([notice, '周师傅 在吗 1']);

@@ -17,7 +17,7 @@ const tab = { applySocketConversationUpdate: vi.fn(), loadConversations: vi.fn()
 const connected = () => eventually(() => expect(socket.isConnected).toBe(true));
 const sent = () => server.control.framesTo('/im') as Record<string, unknown>[];
 
-/** Somebody else uses their own phone, whose calls don't go through this one's sign-in. */
+/** Calls the server as another resident, who is signed in on their own phone. */
 async function post(phone: string, path: string, body: object = {}) {
   const resident = server.world.byPhone(phone);
   const headers = {
@@ -54,7 +54,7 @@ afterEach(async () => {
   await stopServer();
 });
 
-test('who steps out of a lift can be called at once, however long they were in there', async () => {
+test('reconnects at once when the phone is online again', async () => {
   const phone = new EventTarget();
   vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone));
   vi.stubGlobal('removeEventListener', phone.removeEventListener.bind(phone));
@@ -70,7 +70,7 @@ test('who steps out of a lift can be called at once, however long they were in t
   vi.unstubAllGlobals();
 });
 
-test('follows the sign-in: authenticates, then sends what was written meanwhile, and ends with it', async () => {
+test('connects after the sign-in, sends the waiting frames, and disconnects at the sign-out', async () => {
   const { id } = signIn(xiaoman);
   for (let i = 0; i <= 100; i++) socket.sendRaw(`{"note":${i}}`);
   await connected();
@@ -91,7 +91,7 @@ test('follows the sign-in: authenticates, then sends what was written meanwhile,
   expect(socket.isConnected).toBe(false);
 });
 
-test('a message is heard and shown in the list; a call signal is only heard', async () => {
+test('messages are emitted and shown in the list, but call signals are only emitted', async () => {
   signIn(xiaoman);
   await connected();
   const aunt = async () => (await PetManagerApi.fetchConversations()).find(({ name }) => name === '周阿姨');

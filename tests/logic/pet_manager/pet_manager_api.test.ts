@@ -73,7 +73,7 @@ test('a member who has a dissolved group still open can leave it', async () => {
   expect(close).toHaveBeenCalledWith({ removed: true });
 });
 
-test('to leave a group takes more than an expired sign-in', async () => {
+test("leaving a group doesn't succeed when the sign-in has expired", async () => {
   const id = String((await PetManagerApi.createGroup('周末骑行', '', []))?.groupId);
   const close = vi.fn();
   const entry = { args: { chat_id: id, is_group: true }, isOpen: true, close };
@@ -112,12 +112,12 @@ test.each([
   [{ data: 8 }, ['8']],
   [{ data: ['8', 9] }, ['8', '9']],
   [{ data: { total: 0, records: [] } }, []],
-])('whoever is searched for is found in a list or alone: %j', async (envelope, ids) => {
+])('reads found residents from a list or a single record: %j', async (envelope, ids) => {
   server.control.next('im/user/findByName', { envelope: { code: 200, ...envelope } });
   expect((await PetManagerApi.searchUsers('周阿姨')).map(({ id }) => id)).toEqual(ids);
 });
 
-test('a group chat counts as made when there is a new one, not an older one of that name', async () => {
+test('a group counts as created only if there is a new one, not an older one with the same name', async () => {
   const friend = { id: String(server.world.byPhone(chen)?.id), chatId: '', name: '老陈' } as PetContactItem;
   await PetManagerApi.createGroup('周末骑行', '', [server.world.byPhone(chen)?.id ?? 0]);
   const toast = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
@@ -134,7 +134,7 @@ test('a group chat counts as made when there is a new one, not an older one of t
   );
   form.name.text = '周末骑行';
   form.notice.text = '戴好头盔';
-  // Whoever leaves while the older ones are looked up makes none.
+  // Closing the page while the older groups are being looked up creates none.
   await save();
   expect(server.control.to('im/group/create')).toHaveLength(1);
   isOpen = true;

@@ -38,7 +38,7 @@ async function openChat(args: object) {
 const texts = ({ chatMessages }: PetManagerChatController['chat']) =>
   chatMessages.map(({ text, failure }) => text || failure);
 
-test('back from a chat that was opened above it, a chat goes on', async () => {
+test('a chat can be continued after another one above it was closed', async () => {
   const lower = await openChat({ chatNew: true });
   server.control.nextAnswer({ type: 'processing' });
   lower.setInput('口苦怎么办');
@@ -53,7 +53,7 @@ test('back from a chat that was opened above it, a chat goes on', async () => {
   await eventually(() => expect(texts(lower).slice(2)).toEqual(['在吗', '在的']));
 });
 
-test('who comes back while an answer is awaited finds it, but not in another conversation', async () => {
+test('reopening the assistant finds a pending answer, unless that belongs to another conversation', async () => {
   const chat = await openChat({});
   server.control.nextAnswer(100, { type: 'response', answer: '多喝水' });
   chat.setInput('口苦怎么办');
@@ -71,7 +71,7 @@ test('who comes back while an answer is awaited finds it, but not in another con
   expect(await openChat({})).not.toBe(earlier);
 });
 
-test('a question asked while the server is away goes to the real conversation later', async () => {
+test('a question asked while the server is unavailable is sent to the real conversation later', async () => {
   server.control.next('im/friend/ai', { envelope: { code: 500, msg: '系统升级中' } });
   const chat = await openChat({ preset_question: '口苦怎么办' });
   await eventually(() => expect(chat.hasFailed).toBe(true));
@@ -95,7 +95,7 @@ test('a question asked while the server is away goes to the real conversation la
 test.each<[string, () => void, string[]]>([
   ['waits for it', () => {}, ['口苦怎么办', '……']],
   ['has left again', nav.pop.bind(nav), []],
-])('the question that a chat is opened with, when the resident %s', async (_, act, shown) => {
+])('a preset question is only sent while its chat is open: the resident %s', async (_, act, shown) => {
   server.control.nextAnswer();
   const chat = await openChat({ chatNew: true, preset_question: '口苦怎么办' });
   act();
@@ -103,7 +103,7 @@ test.each<[string, () => void, string[]]>([
   await eventually(() => expect(texts(chat)).toEqual(shown));
 });
 
-test('what was typed and not sent waits in the next chat, also while another question is asked', async () => {
+test('unsent text and files move to the next chat, and a preset question leaves them alone', async () => {
   const picture = new File(['x'], 'a.png', { type: 'image/png' });
   const left = await openChat({});
   left.setInput('写到一半');

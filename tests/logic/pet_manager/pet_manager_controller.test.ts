@@ -36,19 +36,19 @@ test.each<[string, boolean, () => unknown]>([
   await eventually(() => expect(pet.mayListen).toBe(may));
 });
 
-test('the tab is still in view after a second page of the assistant above it has closed', async () => {
+test('the assistant may listen again after a second page of it has closed above the tab', async () => {
   const above = {} as Entry;
   pet.show(above);
   pet.hide(above);
   expect([pet.mayListen, pet.mayBeHeard]).toEqual([true, true]);
 });
 
-test('an answer that comes late does not speak into a chat between residents', async () => {
+test('late answers are not read aloud in a chat between residents', async () => {
   nav.push('/pet-manager/private-chat', {});
   await eventually(() => expect(pet.mayBeHeard).toBe(false));
 });
 
-test('a resident who has not been shown around is not listened to', () => {
+test('the assistant only listens after the resident has finished the guide', () => {
   const fresh = new PetManagerController();
   if (nav.page) fresh.show(nav.page);
   expect(fresh.mayListen).toBe(false);

@@ -22,12 +22,12 @@ test.each([
   ['2026-13-45', undefined],
   [9e18, undefined],
   [{}, undefined],
-])('%j as a time; an odd one costs neither its record nor the list', (value, expected) => {
+])('reads %j as a time, or leaves an invalid one out', (value, expected) => {
   expect(PetFriendRequest.fromJson({ createdTime: value }).createdTime?.getTime()).toBe(expected);
   expect(PetAiHistoryItem.fromJson({ lastMessageTime: value }).lastMessageTime?.getTime()).toBe(expected);
 });
 
-test('names and ids come from the first key that holds something', () => {
+test('names and ids are read from the first field that is filled', () => {
   const contact = PetContactItem.fromJson({ userId: 1948327650219483137n, nickname: ' ', name: '林小满' });
   expect(contact).toMatchObject({
     id: '1948327650219483137',
@@ -62,11 +62,11 @@ test.each([
   [{ type: -1, content: 'x' }, { type: 'text' }],
   [{ sendId: 12 }, { isMine: true }],
   [{ sendId: 13, self: 'true' }, { isMine: false }],
-])('the message %j', (json, expected) => {
+])('reads the message %j', (json, expected) => {
   expect(PetImMessage.fromJson(json, '12')).toMatchObject(expected);
 });
 
-test('nothing is mine while nobody is signed in', () => {
+test('isMine is false while nobody is signed in', () => {
   expect(PetImMessage.fromJson({ content: 'x' }, '').isMine).toBe(false);
 });
 
@@ -83,7 +83,7 @@ test('a call signal is read from the text of its message', () => {
   });
 });
 
-test('an answer names its task in several ways, and only links to the web', () => {
+test('reads the task type of an answer, and keeps only links to web pages', () => {
   const result = PetAiStreamResult.fromJson({
     task_type: 2,
     audio: { data: 'UklG' },
@@ -101,7 +101,7 @@ test('an answer names its task in several ways, and only links to the web', () =
   expect(PetAiStreamResult.fromJson({ task_type: 'constructor' }).taskType).toBe('text');
 });
 
-test('recommended posts come as one list or by kind, below "data" or not', () => {
+test('reads recommended posts from one list or one for each type, inside "data" or not', () => {
   const video = {
     type: ' VIDEO ',
     description: '[{"text":"早餐"},{"text":" "},{"text":"三分钟"}]',

@@ -13,7 +13,7 @@ let connection: PetSocketConnection;
 const onLost = vi.fn(() => true);
 
 const opened = vi.fn();
-/** Sockets are real, only the app's waits are not. */
+/** The sockets are real, but the app's timers only run when a test advances the clock. */
 
 beforeEach(async () => {
   server = await startServer();
@@ -33,7 +33,7 @@ afterEach(async () => {
   await stopServer();
 });
 
-test('delays double from 1 s to 30 s and spread by a fifth', () => {
+test('reconnect delays double from 1 s to 30 s and vary by a fifth', () => {
   const delays = (random: number) => {
     vi.spyOn(Math, 'random').mockReturnValue(random);
     const backoff = new PetSocketReconnectBackoff();
@@ -43,7 +43,7 @@ test('delays double from 1 s to 30 s and spread by a fifth', () => {
   expect(delays(0.999999)).toEqual([1200, 2400, 4800, 9600, 19_200, 30_000, 30_000]);
 });
 
-test('all who connect share one attempt; it fails after 10 s without a handshake and is made again', async () => {
+test('simultaneous callers share one attempt, which fails after 10 s without a handshake and is repeated', async () => {
   server.control.next('/im', { delay: 60_000 });
   const arrived = vi.spyOn(server.control, 'take');
   const attempts = Promise.allSettled([connection.connect(), connection.connect()]);
@@ -56,14 +56,14 @@ test('all who connect share one attempt; it fails after 10 s without a handshake
   await eventually(() => expect(opened).toHaveBeenCalledOnce());
 });
 
-test('a refusal because the sign-in has expired leads to the sign-in page', async () => {
+test('a connection that is refused for an expired token signs the resident out', async () => {
   TokenService.to.token = 'expired';
   await expect(connection.connect()).rejects.toBeDefined();
   await eventually(() => expect(TokenService.isSignedIn).toBe(false));
   expect(connection.isIdle).toBe(true);
 });
 
-test('only a connection that held for 10 s makes the next delay short again', async () => {
+test('only a connection that lasted for 10 s resets the reconnect delay', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   const breakOff = async () => {
     const lost = onLost.mock.calls.length;
@@ -87,7 +87,7 @@ test('only a connection that held for 10 s makes the next delay short again', as
   await breakOff();
   await reopensAfter(1000);
 
-  // Closed and opened anew, as for the next resident.
+  // Closing and connecting again, as for the next resident, also resets the delay.
   connection.close();
   await connection.connect();
   await breakOff();

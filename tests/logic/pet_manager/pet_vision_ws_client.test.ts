@@ -20,7 +20,7 @@ afterEach(async () => {
   await stopServer();
 });
 
-/** What a question about a picture leads to, in the order in which it came. */
+/** Asks about a picture. Resolves with the texts, emotions and outcome in the order in which they came. */
 function ask(image = 'https://files.example/a.jpg') {
   const heard: string[] = [];
   return new Promise<string[]>((resolve) => {
@@ -55,14 +55,14 @@ test.each<[string, Step[], string[]]>([
   ],
   ['text comes without any frame', ['一朵', '花', { type: 'end' }], ['一朵', '一朵花', 'done 一朵花']],
   ['the connection breaks', [piece('一'), drop], ['一', 'error 图片识别连接已断开，请重试']],
-])('%s', async (_, steps, heard) => {
+])('an answer about a picture ends correctly when %s', async (_, steps, heard) => {
   server.control.nextAnswer(...steps);
   expect(await ask()).toEqual(heard);
   server.control.nextAnswer({ type: 'response', answer: '在' });
   expect(await ask()).toEqual(['done 在']);
 });
 
-test('after two minutes of silence a late answer finds nobody, least of all the next question', async () => {
+test('a question fails after two minutes of silence, and its connection is closed', async () => {
   time.stop();
   server.control.nextAnswer(piece('一'));
   const first = ask('data:image/png;base64,QUJD');

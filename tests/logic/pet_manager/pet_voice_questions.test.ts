@@ -49,7 +49,7 @@ const texts = () => pet.chat.chatMessages.map(({ role, text, failure }) => `${ro
 const sound = () => server.control.framesTo(path).filter((frame) => Buffer.isBuffer(frame));
 const answer = { type: 'response', answer: '多喝水', recognized_text: '口苦怎么办' };
 
-test('sound leaves while the resident speaks; the answer fills the waiting bubbles', async () => {
+test('sound is sent while the resident speaks, and the answer fills the waiting bubbles', async () => {
   server.control.nextAnswer(30, answer);
   await pet.voice.startVoiceRecord();
   speak(5);
@@ -62,36 +62,42 @@ test('sound leaves while the resident speaks; the answer fills the waiting bubbl
 test.each<[string, Step, string[]]>([
   ['an answer', answer, ['user: 口苦怎么办', 'assistant: 多喝水']],
   ['a failure', { type: 'error', message: '没有听清' }, ['assistant: 没有听清']],
-])('%s while the resident still speaks closes the microphone and shows', async (_, message, bubbles) => {
-  server.control.nextAnswer(message);
-  const connect = vi.spyOn(PetVoiceStreamClient.prototype, 'connect');
-  await pet.voice.startVoiceRecord();
-  speak(5);
-  // The server answers once it has heard enough, not only when the button is let go.
-  (connect.mock.contexts[0] as PetVoiceStreamClient).finish();
-  await eventually(() => expect(texts()).toEqual(bubbles));
-  expect([openMicrophones, pet.voice.isRecording, pet.chat.chatMessages.at(-1)?.isComplete]).toEqual([
-    0,
-    false,
-    true,
-  ]);
-});
+])(
+  '%s that arrives while the resident is speaking is shown and closes the microphone',
+  async (_, message, bubbles) => {
+    server.control.nextAnswer(message);
+    const connect = vi.spyOn(PetVoiceStreamClient.prototype, 'connect');
+    await pet.voice.startVoiceRecord();
+    speak(5);
+    // The server answers once it has heard enough, not only when the button is let go.
+    (connect.mock.contexts[0] as PetVoiceStreamClient).finish();
+    await eventually(() => expect(texts()).toEqual(bubbles));
+    expect([openMicrophones, pet.voice.isRecording, pet.chat.chatMessages.at(-1)?.isComplete]).toEqual([
+      0,
+      false,
+      true,
+    ]);
+  },
+);
 
 const understood = { type: 'text', text: '口苦怎么办' };
 
 test.each<[string, Step[], string[]]>([
   ['nothing was understood yet', [60_000], []],
   ['its text is there', [understood, 60_000], ['user: 口苦怎么办', 'assistant: 回答已中断']],
-])('a question given up after the release, when %s', async (_, steps, left) => {
-  server.control.nextAnswer(...steps);
-  await pet.voice.startVoiceRecord();
-  speak(5);
-  await pet.voice.stopVoiceRecord();
-  await eventually(() => expect(texts()).toEqual([left[0] ?? 'user: ……', 'assistant: ……']));
-  await pet.voice.cancelVoiceRecord();
-  expect(texts()).toEqual(left);
-  expect(pet.chat.chatMessages.every(({ isComplete }) => isComplete)).toBe(true);
-});
+])(
+  'cancelling a spoken question after the release keeps only its recognised text: %s',
+  async (_, steps, left) => {
+    server.control.nextAnswer(...steps);
+    await pet.voice.startVoiceRecord();
+    speak(5);
+    await pet.voice.stopVoiceRecord();
+    await eventually(() => expect(texts()).toEqual([left[0] ?? 'user: ……', 'assistant: ……']));
+    await pet.voice.cancelVoiceRecord();
+    expect(texts()).toEqual(left);
+    expect(pet.chat.chatMessages.every(({ isComplete }) => isComplete)).toBe(true);
+  },
+);
 
 test('a question that was understood stays when its answer fails', async () => {
   server.control.nextAnswer(understood, { type: 'error', message: '服务繁忙' });
@@ -101,7 +107,7 @@ test('a question that was understood stays when its answer fails', async () => {
   await eventually(() => expect(texts()).toEqual(['user: 口苦怎么办', 'assistant: 服务繁忙']));
 });
 
-test('a spoken question takes the waiting picture along; one that is not understood leaves it there', async () => {
+test('a spoken question is sent with the attached picture, which stays if the question is not understood', async () => {
   const picture = new File(['x'], 'a.png', { type: 'image/png' });
   const ask = async (...steps: Step[]) => {
     server.control.nextAnswer(...steps);
@@ -129,7 +135,7 @@ test('however quickly presses follow each other, the microphone ends up closed',
   expect([openMicrophones, pet.voice.isRecording, texts()]).toEqual([0, false, []]);
 });
 
-test('who leaves the tab while speaking: a video there waits until the microphone is closed', async () => {
+test('after leaving the tab while speaking, waitForAudioTransition resolves once the microphone is closed', async () => {
   await pet.voice.startVoiceRecord();
   pet.hide({} as Entry);
   expect(openMicrophones).toBe(1);
@@ -137,7 +143,7 @@ test('who leaves the tab while speaking: a video there waits until the microphon
   expect([openMicrophones, texts()]).toEqual([0, []]);
 });
 
-test('a question is spoken to the real conversation, or to none', async () => {
+test('recording stops when the conversation fails to load, and the next try uses the real one', async () => {
   for (let i = 0; i < 2; i++) server.control.next('im/friend/ai', { status: 502 });
   await pet.chat.initializeAiChat(false, '');
   await pet.voice.startVoiceRecord();
@@ -153,14 +159,14 @@ test('a question is spoken to the real conversation, or to none', async () => {
   expect(server.control.framesTo(path)).toMatchObject([{ conversationId: expect.stringMatching(/^ai_/) }]);
 });
 
-test('what is said while the chat opens arrives once it has', async () => {
+test('what is said while the chat is loading is sent once it has loaded', async () => {
   server.control.next('im/friend/ai', { delay: 80 });
   pet.chat.initializeAiChat(false, '');
   server.control.nextAnswer(30, answer);
   await pet.voice.startVoiceRecord();
   speak(5);
   await pet.voice.stopVoiceRecord();
-  // Another touch of the button doesn't keep it back.
+  // Tapping the button again doesn't cancel the question.
   await pet.voice.startVoiceRecord();
   await pet.voice.stopVoiceRecord();
   expect(sound()).toEqual([]);
@@ -168,7 +174,7 @@ test('what is said while the chat opens arrives once it has', async () => {
   expect(sound()).toHaveLength(5);
 });
 
-test('a question that was spoken is answered, though the button is touched again', async () => {
+test('a spoken question is answered although the button is tapped again', async () => {
   server.control.nextAnswer(60, answer);
   await pet.voice.startVoiceRecord();
   speak(5);
@@ -179,13 +185,13 @@ test('a question that was spoken is answered, though the button is touched again
   await eventually(() => expect(texts()).toEqual(['user: 口苦怎么办', 'assistant: 多喝水']));
 });
 
-test('an earlier answer that comes now does not cut the resident short', async () => {
+test('an earlier answer that arrives while the resident is speaking does not stop the recording', async () => {
   await pet.voice.startVoiceRecord();
   await pet.speech.playAiResponse({ ...PetAiStreamResult.fromJson({}), answer: '多喝水' });
   expect(pet.voice.isRecording).toBe(true);
 });
 
-test('dictation hands the text over and asks nothing', async () => {
+test('dictation returns the recognised text and asks no question', async () => {
   server.control.nextAnswer({ type: 'text', text: '一九五八年' }, answer);
   const heard: string[] = [];
   await pet.voice.startVoiceInput((text) => heard.push(text));
@@ -234,14 +240,17 @@ test.each([
     ],
     undefined,
   ],
-] as const)('without a button, %s decides', async (_, sounds, verdict) => {
-  time.stop();
-  const gate = new SpeechGate();
-  let last: string | undefined;
-  for (const [after, amplitude] of sounds) {
-    expect(last).toBeUndefined();
-    await time.advance(after);
-    last = gate.judge(amplitude);
-  }
-  expect(last).toBe(verdict);
-});
+] as const)(
+  'without a button, a recording is cancelled, stopped or continued after %s',
+  async (_, sounds, verdict) => {
+    time.stop();
+    const gate = new SpeechGate();
+    let last: string | undefined;
+    for (const [after, amplitude] of sounds) {
+      expect(last).toBeUndefined();
+      await time.advance(after);
+      last = gate.judge(amplitude);
+    }
+    expect(last).toBe(verdict);
+  },
+);

@@ -11,7 +11,7 @@ let server: StandIn;
 let client: PetVoiceStreamClient;
 let events: unknown[][];
 
-/** A tenth of a second of sound, told apart by its first two bytes. */
+/** A frame of 0.1 s of sound, whose first two bytes are its number. */
 const frame = (number: number) => new Uint8Array(3200).fill(number % 256, 0, 1).fill(number >> 8, 1, 2);
 const sent = () =>
   server.control
@@ -36,7 +36,7 @@ afterEach(async () => {
   await stopServer();
 });
 
-test('sound waits for the server, the oldest beyond 30 s is lost, and one "stop" follows it', async () => {
+test('the last 30 s of sound wait for the server, followed by a single "stop"', async () => {
   for (let i = 1; i <= 301; i++) client.sendPcm(frame(i));
   client.finish();
   client.finish();
@@ -88,7 +88,7 @@ test.each<[Step[], unknown[][], string]>([
     [['error', '听不清']],
     'error',
   ],
-])('%j', async (steps, expected, reason) => {
+])('emits the right events for the frames %j', async (steps, expected, reason) => {
   server.control.nextAnswer(...steps);
   client.sendPcm(frame(1));
   client.finish();
@@ -97,7 +97,7 @@ test.each<[Step[], unknown[][], string]>([
   expect(sent()).toEqual(['config', 1, 'stop']);
 });
 
-test('a lost connection is opened again and told once more that the resident has finished', async () => {
+test('after a lost connection, the client reconnects and sends "stop" again', async () => {
   time.stop();
   server.control.nextAnswer(drop);
   server.control.nextAnswer({ type: 'response', answer: '在' });
@@ -110,7 +110,7 @@ test('a lost connection is opened again and told once more that the resident has
   expect(sent()).toEqual(['config', 1, 'stop', 'config', 'stop']);
 });
 
-test('without an answer it gives up a minute after the end; after cancelling nothing comes', async () => {
+test('fails a minute after "stop" without an answer, and does nothing after cancel', async () => {
   time.stop();
   server.control.nextAnswer();
   client.sendPcm(frame(1));

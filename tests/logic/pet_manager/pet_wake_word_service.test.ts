@@ -51,7 +51,7 @@ afterEach(async () => {
   await stopServer();
 });
 
-/** Lets time pass, and the server answer, until the strip says so. */
+/** Advances the clock, and lets the server answer, until the status contains this text. */
 async function reach(status: string) {
   for (let i = 0; i < 400 && !pet.wake.status.includes(status); i++) {
     await time.advance(100);
@@ -78,7 +78,7 @@ test('called by its name, 小屿 listens, answers, listens on, and waits for its
   expect([openMicrophones, pet.wake.isListening]).toEqual([0, true]);
 });
 
-test('whoever goes elsewhere in the middle of a talk is not listened to any more', async () => {
+test('opening another page during a talk closes the microphone and stops listening', async () => {
   await reach('正在监听');
   scripted.say();
   await reach('请直接说出你的问题');
@@ -102,7 +102,7 @@ test.each([
   expect([listen.mock.calls.length, pet.wake.isListening]).toEqual([count, isListening]);
 });
 
-test('a talk that gets no conversation of its own goes on in the standing one', async () => {
+test('a talk uses the standing conversation when the server creates no new one', async () => {
   await reach('正在监听');
   server.control.next('im/friend/ai/conversation', { envelope: { code: 200, data: {} } });
   scripted.say();

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 
-test('a phone hands over pictures as files; whoever cancels hands over nothing, and only real failures fail', async () => {
+test('the album returns pictures as files, cancelling returns nothing, and only real failures reject', async () => {
   const replies: (() => unknown)[] = [];
   const asked: unknown[] = [];
   const methods = ['chooseFromGallery', 'takePhoto'].map((name) => ({ name, rtype: 'promise' }));

@@ -16,7 +16,7 @@ const film = (data: Uint8Array | ArrayBuffer) =>
 const plain = film(readFileSync('server/assets/videos/tea-time.mp4'));
 const open = (source: File) => new Input({ formats: ALL_FORMATS, source: new BlobSource(source) });
 
-/** As phones make it while they know where they are. */
+/** A film with the location in its metadata, as phones record it. */
 async function filmedAt(place: string): Promise<File> {
   const target = new BufferTarget();
   const output = new Output({ format: new Mp4OutputFormat(), target });
@@ -25,7 +25,7 @@ async function filmedAt(place: string): Promise<File> {
   return film(target.buffer as ArrayBuffer);
 }
 
-test('a film goes out without the place where it was made; one that names none, as it is', async () => {
+test('the location is removed from a film, and a film without one is returned unchanged', async () => {
   const place = '+37.5133+122.1204/';
   const own = await filmedAt(place);
   expect(await own.text()).toContain(place);

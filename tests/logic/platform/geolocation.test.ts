@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { eventually } from '../eventually.ts';
 
-test('reaches the location service through the shell of the phone', async () => {
+test("reads the position and its permission through the phone's plugin", async () => {
   const position = { timestamp: 5, coords: { latitude: 30.29, longitude: 120.14, accuracy: 20 } };
   const fix = { ...position.coords, timestamp: 5 };
   const answers: Record<string, unknown> = {

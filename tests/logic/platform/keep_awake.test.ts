@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { eventually } from '../eventually.ts';
 
-test('the screen stays on until it may rest, also when the app was left for a moment', async () => {
+test('the screen stays on until keepAwake(false), also after the app was in the background', async () => {
   const page = Object.assign(new EventTarget(), { hidden: false });
   const locks = new Set<object>();
   const request = async () => {
@@ -15,7 +15,7 @@ test('the screen stays on until it may rest, also when the app was left for a mo
 
   keepAwake(true);
   await eventually(() => expect(locks.size).toBe(1));
-  // The phone takes it away meanwhile.
+  // The phone releases the lock while the app is in the background.
   locks.clear();
   page.dispatchEvent(new Event('visibilitychange'));
   await eventually(() => expect(locks.size).toBe(1));

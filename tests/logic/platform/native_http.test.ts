@@ -4,7 +4,7 @@ import { time } from '../time.ts';
 
 type Options = Record<string, string>;
 let http: typeof import('@/platform/http_transport');
-/** How the phone answers, and what it tells meanwhile. */
+/** How the phone answers a request. `tell` has the app's listeners for events meanwhile. */
 let send: (options: Options) => unknown;
 const tell: Record<string, (said: object) => void> = {};
 const stopped: unknown[] = [];
@@ -49,12 +49,12 @@ const request: HttpRequest = {
 test.each([
   ['GONE_OUT', true],
   ['NOT_SENT', false],
-])('a change that breaks off (%s) may have been made: %s', async (code, hadGoneOut) => {
+])('a change that fails with %s may have been made: %s', async (code, hadGoneOut) => {
   send = () => Promise.reject({ code });
   await expect(http.sendHttp(request)).rejects.toMatchObject({ kind: 'connection', hadGoneOut });
 });
 
-test('a phone that hears nothing is told to stop, and the change may have been made once it was out', async () => {
+test('a request is stopped after its timeout, and may have had an effect if it was sent completely', async () => {
   time.stop();
   let id = '';
   send = (options) => {
@@ -74,7 +74,7 @@ test('a phone that hears nothing is told to stop, and the change may have been m
   expect(stopped).toContain(id);
 });
 
-test('an upload may take as long as it needs while it gets on', async () => {
+test('an upload has no time limit as long as it makes progress', async () => {
   time.stop();
   let id = '';
   let answer = (_reply: object) => {};
@@ -94,7 +94,7 @@ test('an upload may take as long as it needs while it gets on', async () => {
   expect(await reply).toEqual({ status: 200, text: 'done' });
 });
 
-test('a download is read while it grows, and one that breaks off does not look whole', async () => {
+test('a download can be read while it grows, and rejects when it breaks off', async () => {
   let id = '';
   send = (options) => {
     id = options.id ?? '';

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { preferences } from '@/platform/preferences';
 
-test('what a full phone can not store holds in memory, and nothing older comes back at the next start', async () => {
+test('a value that a full phone cannot store is kept in memory, and the stored older one is removed', async () => {
   await preferences.set('auth_token', 'old');
   vi.spyOn(localStorage, 'setItem').mockImplementationOnce(() => {
     throw new Error('QuotaExceededError');

@@ -4,7 +4,7 @@ import { time } from '../time.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a browser without voices is asked again each time, and keeps no listener', async () => {
+test('speech is unavailable in a browser without voices, and no listener is left behind', async () => {
   const listeners = new Set();
   const speechSynthesis = {
     getVoices: () => [],

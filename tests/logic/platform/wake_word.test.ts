@@ -17,7 +17,7 @@ vi.mock('@/platform/microphone', () => ({
   },
 }));
 
-/** Answers a request without a result with nothing, as the real one does. */
+/** A fake recogniser. Like the real one, it answers with `undefined` when a request has no result. */
 class Recogniser {
   static last: Recogniser;
   static loaded = Promise.resolve();
@@ -49,14 +49,14 @@ beforeEach(async () => {
 });
 afterEach(() => {
   wake.close();
-  // The next test loads its own.
+  // After this error, the next test loads a recogniser of its own.
   Recogniser.last.onerror();
 });
 
 test.each([
   ['refuses what it hears', () => Recogniser.last.onmessage({ data: { event: 'error' } })],
   ['breaks down', () => Recogniser.last.onerror()],
-])('a recogniser that %s while it listens closes the microphone, and listens anew later', async (_, fail) => {
+])('a recogniser that %s while listening closes the microphone, and is replaced later', async (_, fail) => {
   pet.mayListen = true;
   await eventually(() => expect(wake.status).toContain('正在监听'));
   const broken = Recogniser.last;
@@ -68,7 +68,7 @@ test.each([
   expect(Recogniser.last).not.toBe(broken);
 });
 
-test('whoever leaves while the model loads is only listened to once they are back', async () => {
+test('leaving while the model loads keeps the microphone closed until the resident is back', async () => {
   let load = () => {};
   Recogniser.loaded = new Promise((resolve) => {
     load = resolve;

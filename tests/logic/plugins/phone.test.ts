@@ -13,14 +13,17 @@ const ports = read('src/platform/*.ts').flatMap((text) => {
   return name ? [{ name, methods }] : [];
 });
 
-test.each(ports)('$name has on both kinds of phones what the app calls', ({ name, methods }) => {
-  const android = java.find((text) => new RegExp(`@CapacitorPlugin\\(\\s*name = "${name}"`).test(text));
-  const ios = swift.find((text) => text.includes(`jsName = "${name}"`));
-  expect(methods).not.toEqual([]);
-  expect(names(android, /@PluginMethod\s+public void (\w+)/g)).toEqual(methods);
-  expect(names(ios, /CAPPluginMethod\(name: "(\w+)/g)).toEqual(methods);
-  expect(names(ios, /@objc (?:override public )?func (\w+)\(_ call/g)).toEqual(methods);
-});
+test.each(ports)(
+  'the plugin $name has all methods that the app calls, on Android and iOS',
+  ({ name, methods }) => {
+    const android = java.find((text) => new RegExp(`@CapacitorPlugin\\(\\s*name = "${name}"`).test(text));
+    const ios = swift.find((text) => text.includes(`jsName = "${name}"`));
+    expect(methods).not.toEqual([]);
+    expect(names(android, /@PluginMethod\s+public void (\w+)/g)).toEqual(methods);
+    expect(names(ios, /CAPPluginMethod\(name: "(\w+)/g)).toEqual(methods);
+    expect(names(ios, /@objc (?:override public )?func (\w+)\(_ call/g)).toEqual(methods);
+  },
+);
 
 test('all plugins share one Capacitor', () => {
   const { packages } = JSON.parse(readFileSync('package-lock.json', 'utf8'));

@@ -25,7 +25,7 @@ afterEach(stopServer);
 
 const path = 'system/user/profile';
 
-test('a new name shows at once, goes alone to the server, and is what chats call the resident', async () => {
+test('a new name shows at once, is sent without other fields, and updates the signed-in user', async () => {
   server.control.next(path, { delay: 100 });
   const saving = profile.save('nickName', '小满');
   expect(profile.card?.nickName).toBe('小满');
@@ -36,7 +36,7 @@ test('a new name shows at once, goes alone to the server, and is what chats call
   expect(server.control.to(path)).toHaveLength(1);
 });
 
-test('what the server refuses is taken back, and what it did without a word is kept', async () => {
+test('a refused change is undone, and one whose response got lost is kept', async () => {
   server.control.next(path, { envelope: { code: 500, msg: '名字包含敏感词' } });
   expect(await profile.save('nickName', '坏名字')).toBe(false);
   expect(profile.card?.nickName).toBe('林小满');

@@ -12,7 +12,7 @@ const segmentsOf = (url: string) =>
     .flatMap((path) => path.match(`${getHlsCacheDir(url)}/segment_(\\d+)`)?.[1] ?? [])
     .map(Number);
 
-test('playlists name variants and segments the way players read them', () => {
+test('reads the variants and segments of playlists', () => {
   const master = `#EXTM3U
 #EXT-X-STREAM-INF:CODECS="avc1.4d401e,mp4a.40.2",BANDWIDTH=800000
 small/index.m3u8
@@ -137,7 +137,7 @@ describe('live', () => {
     expect(text(`${getHlsCacheDir(url())}/playlist.m3u8`)).toContain('#EXT-X-MEDIA-SEQUENCE:8');
   });
 
-  test('a broadcast that starts anew in between plays from the server', async () => {
+  test('a live stream with a break in its playlist plays from the server', async () => {
     mediaControl.liveSequence = 18;
     const { cache } = await startCache();
     expect(await cache.getPlayablePath(url())).toBe(url());

@@ -76,7 +76,7 @@ test('a download that broke off goes on after a restart', async () => {
   expect(sent()).toBe(video.length);
 });
 
-test('two halves of different files never pass for a whole', async () => {
+test('parts of two versions of a video are never joined', async () => {
   const url = address('estate-walk.mp4');
   mediaControl.cutOffAfter = 200_000;
   const first = await startCache();
@@ -92,7 +92,7 @@ test('two halves of different files never pass for a whole', async () => {
   expect(video.equals(files.get(getFilePath(url)) as Uint8Array)).toBe(true);
 });
 
-test("a video that comes in pieces is put together, and a network's own page is none", async () => {
+test("a video that comes in pieces is joined, and a hotspot's login page is not taken for a video", async () => {
   const url = address('estate-walk.mp4');
   mediaControl.hotspot = true;
   const { cache } = await startCache();
@@ -105,7 +105,7 @@ test("a video that comes in pieces is put together, and a network's own page is 
   expect(video.equals(files.get(getFilePath(url)) as Uint8Array)).toBe(true);
 });
 
-test('a video that the server does not give plays from its own address, and blocks nothing', async () => {
+test('a video that fails to download plays from its own address, and blocks no other', async () => {
   const { cache } = await startCache();
   const missing = ['a', 'b', 'c', 'd'].map((name) => address(`${name}.mp4`));
   expect(await Promise.all(missing.map((url) => cache.getPlayablePath(url)))).toEqual(missing);
@@ -113,7 +113,7 @@ test('a video that the server does not give plays from its own address, and bloc
   expect(await cache.getPlayablePath(url)).toContain(getFilePath(url));
 });
 
-test('a film that is longer than all others together may be plays from the server', async () => {
+test('a video above the size limit of the whole cache plays from the server', async () => {
   const server = createServer((_, response) => {
     response.writeHead(200, { 'Content-Type': 'video/mp4', 'Content-Length': 300 * 1024 * 1024 });
     response.write(video);
@@ -127,7 +127,7 @@ test('a film that is longer than all others together may be plays from the serve
   server.close();
 });
 
-test('scrolling fetches the neighbours, three at a time, and gives up what lies far away', async () => {
+test('scrolling fetches the neighbouring videos, three at a time, and cancels distant ones', async () => {
   const names = ['estate-walk', 'evening-lights', 'fruit-arrived', 'kitchen-today', 'new-home', 'pet-time'];
   const feed = [...names.map((name) => address(`${name}.mp4`)), address('more.mp4')];
   const asked = () => mediaControl.requests.map(({ path }) => path.replace(/^\/media\/|\.mp4$/g, ''));
@@ -149,7 +149,7 @@ test('scrolling fetches the neighbours, three at a time, and gives up what lies 
   cache.cancelAll();
 });
 
-test('closing the feed also stops what was only about to be fetched', async () => {
+test('closing the feed also cancels downloads that have not started', async () => {
   const feed = [address('estate-walk.mp4'), address('live/estate.m3u8')];
   const { cache } = await startCache();
   const paths = feed.map((url) => cache.getPlayablePath(url));
@@ -158,7 +158,7 @@ test('closing the feed also stops what was only about to be fetched', async () =
   expect(mediaControl.requests).toEqual([]);
 });
 
-test('a video that waited for its turn is fetched once it is asked for again and there is room', async () => {
+test('a video that had to wait is fetched when it is requested again and a slot is free', async () => {
   const names = ['estate-walk', 'evening-lights', 'fruit-arrived', 'kitchen-today', 'new-home'];
   const feed = names.map((name) => address(`${name}.mp4`));
   const [waiting = ''] = feed;

@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
 
-test('a phone that works on several calls at once keeps its files whole', async () => {
+test('file operations run one after the other, and appending to a deleted file rejects', async () => {
   const files = new Map<string, string>();
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true });
   vi.doMock('@capacitor/filesystem', () => ({

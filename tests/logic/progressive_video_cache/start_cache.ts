@@ -5,7 +5,7 @@ import { afterAll, beforeAll, beforeEach, vi } from 'vitest';
 import type { FileStore } from '@/platform/file_store';
 import { media, mediaControl } from '../../../server/media.ts';
 
-/** The phone's files; they outlive the app. */
+/** The phone's files, which survive a restart of the cache. */
 export const files = new Map<string, Uint8Array>();
 
 const fileStore: FileStore = {
@@ -32,7 +32,7 @@ export const asset = (path: string) =>
 export async function startCache() {
   vi.resetModules();
   vi.doMock('@/platform/file_store', () => ({ fileStore }));
-  // Anew as well, to drive the new process's time.
+  // Imported after the reset, because the reset modules use a clock of their own.
   const { time } = await import('../time.ts');
   time.stop(new Date('2026-05-01T08:30:00'));
   const { reelPrefetchController } = await import('@/progressive_video_cache/reel_prefetch_controller');
@@ -41,7 +41,7 @@ export async function startCache() {
   return { cache: reelPrefetchController, metadata, fileManager, time };
 }
 
-/** A server with the app's sample videos; answers the address of one. */
+/** Starts a server with the app's sample videos. Returns a function that gives the address of a video. */
 export function mediaServer() {
   const server = createServer((request, response) => {
     if (!media(request, response)) response.writeHead(404).end();

@@ -12,7 +12,7 @@ test('videos are named by the MD5 of their address', () => {
   expect(getUrlHash('https://videos.example/社区.mp4')).toBe('268899cb9e155b44940cec0a22386bde');
 });
 
-test('over 200 MiB the videos that were asked for longest ago go, down to 160 MiB, but none in use', async () => {
+test('above 200 MiB, the least recently used videos are deleted down to 160 MiB, except those in use', async () => {
   const before = await startCache();
   const names = ['playing', 'stream', 'older', 'newer', 'newest'];
   for (const name of names) {
@@ -55,7 +55,7 @@ test('residents can clear all videos but the one that plays', async () => {
   ]);
 });
 
-test('after a restart a video is complete when all of its file is there', async () => {
+test('after a restart, a video is complete only if its whole file is there', async () => {
   const entry = (downloadedBytes: number, totalBytes: number | null, isComplete: boolean) => ({
     downloadedBytes,
     totalBytes,
@@ -87,7 +87,7 @@ test('after a restart a video is complete when all of its file is there', async 
   expect(await metadata.isComplete(url('finished'))).toBe(false);
 });
 
-test('progress is saved every five seconds, and at once when all is there', async () => {
+test('progress is saved every five seconds, and at once when the video is complete', async () => {
   const { metadata, time } = await startCache();
   const saved = () => JSON.parse(text(metadataPath))[url('a')];
   await metadata.updateProgress(url('a'), 100, 300);

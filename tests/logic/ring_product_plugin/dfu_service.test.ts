@@ -54,7 +54,7 @@ test('measures and uploads every ten minutes while the ring is connected', async
   phone.emit(connected);
   phone.emit({ deviceRealStep: { step: 1200 } });
   await time.advance(5 * minutes);
-  // The ring reports itself again without having gone: still one measurement every ten minutes.
+  // The ring reports its connection again: the ten minutes start anew, without a second timer.
   phone.emit(connected);
   await time.advance(10 * minutes - 1);
   expect(uploads()).toEqual([]);
@@ -88,7 +88,7 @@ test('measures and uploads every ten minutes while the ring is connected', async
   expect(printed.filter((line) => /36\.5|118|1200|AA:01/.test(line))).toEqual([]);
 });
 
-test('uploads what there is, and nothing when there is nothing', async () => {
+test('uploads the readings that the ring has, and nothing if it has none', async () => {
   phone.emit(connected);
   records({});
   await dfu.getHealthData();
@@ -119,7 +119,7 @@ test('uploads what there is, and nothing when there is nothing', async () => {
   expect(uploads()[1]).toMatchObject({ startTime: 9, bloodSugar: '5.0', temperature: '0' });
 });
 
-test('a ring on its charger tells nothing twice, and yesterday’s steps aren’t today’s', async () => {
+test("an unchanged reading is uploaded once, and yesterday's steps don't count for today", async () => {
   phone.emit(connected);
   phone.emit({ deviceRealStep: { step: 1200 } });
   records({ 2: [{ startTimeStamp: 5, heartRate: 72 }] });
@@ -130,7 +130,7 @@ test('a ring on its charger tells nothing twice, and yesterday’s steps aren’
   expect(uploads()[1]).toMatchObject({ heartRate: 60, pedometer: '0' });
 });
 
-test('the steps of a ring outlast a short loss, but are not those of the next ring', async () => {
+test('steps are kept after a short disconnection, but not for another ring', async () => {
   const other = { ...deviceInfo, macAddress: 'BB:02' };
   phone.emit(connected);
   phone.emit({ deviceRealStep: { step: 1200 } });
@@ -175,7 +175,7 @@ test('readings go to the member whose ring was connected last, also after a rest
   expect(preferences.get('dfu_relative_id')).toBe('0');
 });
 
-test('whoever signs in next gets no readings of the ring until they connect it themselves', async () => {
+test('the next resident gets no readings of the ring until they connect it themselves', async () => {
   phone.emit(connected);
   const reading = dfu.getHealthData();
   tokens.token = undefined;
@@ -186,7 +186,7 @@ test('whoever signs in next gets no readings of the ring until they connect it t
   phone.emit(connected);
   expect(dfu.isConnect).toBe(false);
 
-  // The app had ended before it could let the ring go.
+  // The app ended before it could disconnect the ring of the previous resident.
   await preferences.set('dfu_owner_id', '1');
   dfu = await start();
   phone.emit(connected);
@@ -200,7 +200,7 @@ test('whoever signs in next gets no readings of the ring until they connect it t
   expect(uploads()).toMatchObject([{ relativeId: 0 }]);
 });
 
-test('until a ring is bound, a restart forgets it: it may be a neighbour’s', async () => {
+test("a restart forgets a ring that has not been bound, as it may be a neighbour's", async () => {
   for (const isBound of [false, true]) {
     await dfu.connectDevice(device, { relativeId: 7, isNew: true });
     if (isBound) dfu.keepOwner();
@@ -210,7 +210,7 @@ test('until a ring is bound, a restart forgets it: it may be a neighbour’s', a
   }
 });
 
-test('a ring that was unbound out of reach doesn’t measure when it comes back; the family’s other one does', async () => {
+test("a ring that was unbound while out of reach isn't used when it comes back, but any other is", async () => {
   phone.emit(connected);
   for (const [unbound, isMeasuring] of [['BB:02', true] as const, ['id-1', false] as const]) {
     phone.emit({ bluetoothStateChange: 0 });
@@ -221,7 +221,7 @@ test('a ring that was unbound out of reach doesn’t measure when it comes back;
   }
 });
 
-test('a connection that was given up is ended when it comes about after all', async () => {
+test('a cancelled connection that succeeds late is disconnected', async () => {
   let link = (_: boolean) => {};
   phone.replies.connectDevice = () => new Promise((resolve) => (link = resolve));
   const late = dfu.connectDevice({ ...device, deviceIdentifier: 'id-2' }, { relativeId: 8 });
@@ -240,14 +240,14 @@ test.each([
   { state: 1, before: true, after: true },
   { state: 1, before: false, after: false },
   { state: 2, before: false, after: true },
-])('link state $state makes connected $before into $after', async ({ state, before, after }) => {
+])('link state $state changes isConnect from $before to $after', async ({ state, before, after }) => {
   dfu.isConnect = before;
   phone.replies.getBluetoothState = () => state;
   expect(await dfu.getConnectState()).toBe(state);
   expect(dfu.isConnect).toBe(after);
 });
 
-test('the connection label goes off with the request to disconnect and comes back when that fails', async () => {
+test('the connection label disappears on disconnecting, and comes back when that fails', async () => {
   phone.emit(connected);
   await time.advance(400);
   expect(dfu.deviceBasicInfo?.batteryPower).toBe(82);
@@ -266,7 +266,7 @@ test('the connection label goes off with the request to disconnect and comes bac
   expect(dfu).toMatchObject({ isConnect: false, connectionStatusVisible: false, deviceBasicInfo: undefined });
 });
 
-test('without a ring plugin on the phone every operation answers nothing', async () => {
+test('without a ring plugin on the phone, every operation returns undefined', async () => {
   const alone = await new DfuService().init();
   expect(alone.pluginAvailable).toBe(false);
   expect(await alone.scanDevice()).toBeUndefined();

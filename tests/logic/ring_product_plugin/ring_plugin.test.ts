@@ -25,7 +25,7 @@ beforeEach(() => {
 
 const methods = () => phone.calls.map(([method]) => method);
 
-test('a connected ring is known to the listener at once and asked about itself one question at a time', async () => {
+test('listeners know a connected ring at once, and its details are requested one after the other', async () => {
   let answerFeature = (_: unknown) => {};
   phone.replies.getDeviceFeature = () => new Promise((resolve) => (answerFeature = resolve));
   const seen: unknown[] = [];

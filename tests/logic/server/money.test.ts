@@ -47,7 +47,7 @@ function estate() {
 }
 const password = '123456';
 
-test('a request that comes again pays once, and its owner hears of it once', () => {
+test('a repeated payment request pays once and calls the callback once', () => {
   const { world, buyer, money } = estate();
   const heard: Json[] = [];
   whenPaid(world, 'bill', ({ about }) => heard.push({ about }));
@@ -88,7 +88,7 @@ test.each([
   expect(money()[0]).toBe(10_000);
 });
 
-test('money that was refused or is late has not arrived', () => {
+test('a refused or late payment changes neither the order nor the balance', () => {
   const { world, buyer, buy, money } = estate();
   const order = buy(buyer);
   world.control.payments = 'refused';
@@ -100,7 +100,7 @@ test('money that was refused or is late has not arrived', () => {
   expect([order.state, money()[0]]).toEqual([1, 7000]);
 });
 
-test('one thing is sold once: whoever pays later gets the money back', () => {
+test('a thing is sold only once, and a later payment is refunded', () => {
   const { world, buyer, other, lamp, buy, money } = estate();
   const [first, second] = [buy(buyer), buy(other)];
   world.control.payments = 'late';
@@ -112,7 +112,7 @@ test('one thing is sold once: whoever pays later gets the money back', () => {
   expect(() => buy(buyer)).toThrow('已售出');
 });
 
-test('the same money goes back or on to the seller, never both or twice', () => {
+test('a payment is refunded once or passed on to the seller once, never both', () => {
   const { world, buyer, seller, buy, lamp, money } = estate();
   const returned = buy(buyer);
   payOrder(world, returned, 'balance', { password });
@@ -133,7 +133,7 @@ test('the same money goes back or on to the seller, never both or twice', () => 
   expect(money()).toEqual([10_000, 0, 10_000]);
 });
 
-test('a cancelled order takes no money that comes afterwards', () => {
+test('a payment that arrives after the order was cancelled takes no money', () => {
   const { world, buyer, buy } = estate();
   const order = buy(buyer);
   const payment = payOrder(world, order, 'wechat');
@@ -142,7 +142,7 @@ test('a cancelled order takes no money that comes afterwards', () => {
   expect([order.state, payment.state]).toEqual([4, 'closed']);
 });
 
-test('a new price holds for orders that wait for their money, also when the old one is on its way', () => {
+test('a new price applies to unpaid orders, and a late payment of the old price is not taken', () => {
   const { world, buyer, buy, lamp, money } = estate();
   const order = buy(buyer);
   world.control.payments = 'late';
@@ -152,7 +152,7 @@ test('a new price holds for orders that wait for their money, also when the old 
   expect([order.state, order.fen, money()[0]]).toEqual([0, 2000, 10_000]);
 });
 
-test('whoever orders and pays in one call has no order when the payment is refused', () => {
+test('ordering and paying in one call creates no order when the payment is refused', () => {
   const { world, other, lamp } = estate();
   const { id: itemId, title, fen } = lamp;
   const cake = { business: 'group', buyer: other, itemId, title, picture: '', fen } as const;
@@ -174,7 +174,7 @@ test('a refund gives back money first, then points, and no more than was paid', 
   expect(held(world, buyer, 'points')).toBe(500);
 });
 
-test('what was paid goes on to several people, but no more than that', () => {
+test('a payment can be passed on to several people, but not more than its amount', () => {
   const { world, buyer, seller, other, money } = estate();
   whenPaid(world, 'help', () => undefined);
   const help = { payer: buyer, purpose: 'help', about: 7, subject: '搬花盆', fen: 1000 };

@@ -24,7 +24,7 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-/** The order as its seller's list has it. */
+/** The order as it is listed for its seller. */
 const sold = ({ id, state: status }: Order) => SecondhSoldOrderModel.fromJson({ id, status });
 
 const find = (business: Business, state: number, side: 'buyer' | 'seller', phone: string): Order => {
@@ -34,7 +34,7 @@ const find = (business: Business, state: number, side: 'buyer' | 'seller', phone
   return order ?? expect.fail(`nobody has a ${business} order in state ${state}`);
 };
 
-test('only the seller ships and gives back, only the buyer confirms, each from the right state', async () => {
+test('only the seller can ship and refund, only the buyer can confirm, each only in the right state', async () => {
   const unsent = find('secondHand', 1, 'seller', xiaoman);
   const wanted = find('secondHand', 5, 'seller', xiaoman);
   const job = find('gig', 1, 'seller', xiaoman);
@@ -60,7 +60,7 @@ test('only the seller ships and gives back, only the buyer confirms, each from t
   expect(held(standIn.world, seller, 'balance')).toBe(before);
 });
 
-test('a shop takes a minute to agree to a refund, and what is over can be deleted', async () => {
+test('a shop accepts a refund after a minute, and only then the order can be deleted', async () => {
   const order = find('service', 11, 'buyer', xiaoman);
   signIn(xiaoman);
   const { id: orderId, fen, points } = order;

@@ -3,7 +3,7 @@ import { router } from '../../../server/routes.ts';
 
 const saying = (text: string) => () => text;
 
-test('a word in the path is no id, whichever domain comes first', () => {
+test('a fixed path is preferred to one with an id, whichever domain comes first', () => {
   const find = router([
     { 'GET posts/:id': saying('one'), 'DELETE posts/:ids': saying('gone') },
     { 'GET posts/list': saying('list') },
@@ -13,7 +13,7 @@ test('a word in the path is no id, whichever domain comes first', () => {
   expect(find('GET posts/1/comments')).toBeUndefined();
 });
 
-test('two answers to the same call stop the start', () => {
+test('two handlers for the same call throw at the start', () => {
   expect(() =>
     router([{ 'GET posts/:id': saying('one') }, { 'GET posts/:postId': saying('other') }]),
   ).toThrow('GET posts/:postId');

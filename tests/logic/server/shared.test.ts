@@ -23,7 +23,7 @@ test('an archive opens for its owner and their family only, and joining works bo
   expect(memberFor(world, xiaoman, back?.id)).toBe(ownArchive(world, chen));
 });
 
-test('an archive that the family began becomes the own one of whoever joins with that phone', () => {
+test('a new resident gets the archive that their family has created with that phone number', () => {
   const world = new World();
   const father = relativesOf(world, world.residents[0] as Resident).find(
     (one) => one.relationship === '爸爸',
@@ -33,7 +33,7 @@ test('an archive that the family began becomes the own one of whoever joins with
   expect(relativesOf(world, joined)).toMatchObject([{ relationship: '女儿' }]);
 });
 
-test('a flash sale ends with its prices', () => {
+test('the usual prices apply again after a flash sale', () => {
   const world = new World();
   const product = catalogueOf(world).products.find(({ saleEnds }) => saleEnds);
   const [spec] = product?.specs ?? expect.fail('nothing is on sale');
@@ -42,7 +42,7 @@ test('a flash sale ends with its prices', () => {
   expect(productOf(world, product?.id).specs[0].fen).toBe(spec.oldFen);
 });
 
-test('an activity takes everybody once and nobody too many', () => {
+test('an activity accepts each resident once, and no more people than it has places', () => {
   const world = new World();
   const activity = activitiesOf(world).findLast(({ signUps }) => signUps.length > 0);
   if (!activity) throw new Error('nobody has signed up for anything');
@@ -53,7 +53,7 @@ test('an activity takes everybody once and nobody too many', () => {
   expect(peopleIn(activity)).toBe(activity.places);
 });
 
-test('whoever removes something of others along with their own removes nothing', () => {
+test("removing one's own listing together with somebody else's removes neither", () => {
   const world = new World();
   const all = listingsOf(world);
   const mine = all.find(({ owner }) => owner === world.residents[0]);
@@ -62,7 +62,7 @@ test('whoever removes something of others along with their own removes nothing',
   expect(all).toContain(mine);
 });
 
-test('what the assistant offers is sold at shops, under that name and at that price', () => {
+test('products that the assistant offers are sold by shops with the same name and price', () => {
   const world = new World();
   const cards = answers.flatMap((answer) => answer.cards ?? []).filter(({ productId }) => productId);
   expect(cards).not.toHaveLength(0);
@@ -74,12 +74,12 @@ test('what the assistant offers is sold at shops, under that name and at that pr
       shopName: shop.name,
       trade,
     };
-    // The page behind it orders nothing else.
+    // The page that a card opens can only order products of shops.
     expect(offered).toEqual({ title, price, shopName, trade: 'store' });
   }
 });
 
-test('every picture and film of the estate is there', () => {
+test('all pictures and videos in the seeds exist', () => {
   const world = new World();
   const { shops, products, banners, categories, workers } = catalogueOf(world);
   const names = [

@@ -21,7 +21,7 @@ function openForm(name: string, texts: Record<string, string>) {
   return { form, close };
 }
 
-test('a first pay password whose answer got lost is set, and not asked for again', async () => {
+test('setting the first pay password succeeds when only its response gets lost', async () => {
   const resident = signIn('13600136000');
   const { form, close } = openForm('/settings/pay-password', { password: '135790', repeated: '135790' });
   loseReplies('/setForUser');
@@ -30,7 +30,7 @@ test('a first pay password whose answer got lost is set, and not asked for again
   expect(close).toHaveBeenCalledWith(true);
 });
 
-test('a forgotten pay password is replaced by a code that goes to the typed number', async () => {
+test('a forgotten pay password can be replaced with a code sent to the typed number', async () => {
   const resident = signIn(xiaoman);
   const typed = { phone: '13612345678', password: '246802', repeated: '246802' };
   const { form, close } = openForm('/settings/pay-password/forget', typed);

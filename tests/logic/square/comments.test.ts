@@ -28,7 +28,7 @@ async function open() {
 const lines = ({ list }: Comments) =>
   list.items.map(({ content, childComments }) => [content, ...childComments.map((answer) => answer.content)]);
 
-test('what one resident writes, another finds and answers in its thread', async () => {
+test("a resident finds a neighbour's comment and can answer in its thread", async () => {
   const before = comments.total;
   await comments.send('早上也开门吗');
   expect(lines(comments)[0]).toEqual(['早上也开门吗']);
@@ -44,12 +44,12 @@ test('what one resident writes, another finds and answers in its thread', async 
   expect(lines(hers)[0]).toEqual(['早上也开门吗', '六点就开', '周末晚一些']);
   expect(lines(await open())[0]).toEqual(['早上也开门吗', '六点就开', '周末晚一些']);
   const sent = server.control.to('community/comments').map(({ body }) => body);
-  // Nobody answers themselves by name.
+  // An answer to one's own comment names nobody.
   expect(sent.map(({ parentName }) => parentName)).toEqual(['', '林小满', '']);
   expect(new Set(sent.slice(1).map(({ topId }) => topId))).toEqual(new Set([thread?.commentsId]));
 });
 
-test('a report takes along what others have done with the comment meanwhile', async () => {
+test('reporting a comment keeps likes that were added meanwhile', async () => {
   const [thread] = comments.list.items;
   if (!thread) throw new Error('nobody has written anything');
   const { likeCount } = thread.reaction;
@@ -62,14 +62,14 @@ test('a report takes along what others have done with the comment meanwhile', as
   expect(server.control.to('community/comments').at(-1)?.body.likeCount).toBe(likeCount + 1);
 });
 
-test('a comment of which the server only tells the id has its writer all the same', async () => {
+test('a new comment shows its writer even if the server only returns its id', async () => {
   const data = { commentsId: 77, content: '早', commenter: null, time: null };
   server.control.next('community/comments', { envelope: { code: 200, msg: '评论成功', data } });
   await comments.send('早');
   expect(comments.list.items[0]).toMatchObject({ id: 77, commenter: { nickName: '林小满' }, time: '刚刚' });
 });
 
-test('a refused comment keeps its text; one whose reply was lost stands there once', async () => {
+test('a refused comment stays in the input, and one whose response got lost is listed once', async () => {
   comments.text.text = '这条路真美';
   server.control.next('community/comments', { envelope: { code: 500, msg: '操作太频繁' } });
   await expect(comments.send('这条路真美')).rejects.toThrow('操作太频繁');
@@ -83,7 +83,7 @@ test('a refused comment keeps its text; one whose reply was lost stands there on
   server.control.next('community/comments', { drop: true });
   await expect(comments.send('再来一条')).rejects.toThrow();
 
-  // The connection stays away, so that nobody can find out until the next try.
+  // All reads fail as well, so the app only finds the comment at the next try.
   server.control.next('community/comments', { lose: true });
   setHttpTransport(async (request) => {
     if (request.method === 'GET') throw new TransportFailure('connection', '网络连接失败');
@@ -91,13 +91,13 @@ test('a refused comment keeps its text; one whose reply was lost stands there on
   });
   await expect(comments.send('电梯里写的')).rejects.toThrow();
   setHttpTransport(overFetch);
-  // By then it may stand in the list.
+  // The list may already contain the comment by then.
   await comments.list.refresh();
   await comments.send('电梯里写的');
   expect(lines(comments).filter(([text]) => text === '电梯里写的')).toHaveLength(1);
 });
 
-test('an answer far down whose reply was lost is found there, also when others have pushed its thread on', async () => {
+test('an answer whose response got lost is found even if newer comments have moved its thread down', async () => {
   for (let i = 0; i < 20; i++) await comments.send(`第${i}条`);
   const reader = await open();
   const last = reader.list.items.at(-1);
@@ -109,7 +109,7 @@ test('an answer far down whose reply was lost is found there, also when others h
   expect(sent).toHaveLength(1);
 });
 
-test('comments that come while somebody reads are not shown twice', async () => {
+test('loading more repeats no comment when new ones were added meanwhile', async () => {
   for (let i = 0; i < 16; i++) await comments.send(`第${i}条`);
   const reader = await open();
   await comments.send('最新的');

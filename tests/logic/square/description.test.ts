@@ -6,7 +6,7 @@ test.each([
   ['a#b#c', ['a', '#b', '#c']],
   ['#@小满\n#', ['#', '@小满\n', '#']],
   [`#${'长'.repeat(19)}👨‍👩‍👧尾巴，接着说`, [`#${'长'.repeat(19)}👨‍👩‍👧`, '尾巴，接着说']],
-])('topics in %j', (text, expected) => {
+])('finds the topics in %j', (text, expected) => {
   const parts = partsOf(text);
   expect(parts.map((part) => part.text)).toEqual(expected);
   expect(parts.every(({ type, text }) => type === (text.startsWith('#') ? 2 : 1))).toBe(true);
@@ -19,6 +19,6 @@ test.each([
   ['pasted with more after it', 'a@b ', 'a@b 请@小满看看|', 5],
   ['typed after an old one', 'a@b', 'a@bc|', undefined],
   ['deleted up to one', 'a@b', 'a@|', undefined],
-])('an "@" %s', (_, before, edited, at) => {
+])('whether an "@" starts a new mention: %s', (_, before, edited, at) => {
   expect(newMention(before, edited.replace('|', ''), edited.indexOf('|'))).toBe(at);
 });

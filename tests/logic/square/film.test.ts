@@ -17,11 +17,11 @@ test.each([
     { template: 0, beauty: 2, strength: 1 },
     "eq=brightness=0.040:contrast=1.025:saturation=1.035,curves=blue='0/0 0.58/0.58 1/1'",
   ],
-])('the look %j in the words of FFmpeg', (look, filter) => {
+])('the FFmpeg filter for the look %j', (look, filter) => {
   expect(filmFilter(look)).toBe(filter);
 });
 
-test('while filming, the skin is changed before the colours, and what is added counts from 0 to 1', () => {
+test('the live preview applies the beauty filter before the template, with offsets divided by 255', () => {
   const [beauty, template] = liveMatrices({ template: 2, beauty: 2, strength: 0.5 }).map((text) =>
     text.split(' ').map(Number),
   );

@@ -51,7 +51,7 @@ async function payAndReturn(page: SquareCommunityPropertyPaymentDetailController
   await done;
 }
 
-test('a payment that the end of the app cut off goes on as it was, and is made once', async () => {
+test('a payment that the end of the app interrupted continues unchanged, and is made once', async () => {
   const { page: first } = await visit();
   first.toggleCrystal(true);
   first.onPayTap();
@@ -69,11 +69,11 @@ test('a payment that the end of the app cut off goes on as it was, and is made o
   expect([keys().length, wechat.payments.length, paid().length]).toEqual([1, 1, 1]);
 });
 
-test('an order whose answer got lost is asked for with the same key', async () => {
+test('an order whose response got lost is requested again with the same key', async () => {
   const { page } = await visit();
   server.control.next(orders, { lose: true });
   await page.onPayTap();
-  // Without WeChat on the phone, the other way must stay open.
+  // The phone may have no WeChat, so the other payment method has to stay available.
   expect([page.statusMessage.includes('重试将复用同一订单'), page.paymentOptionsEditable]).toEqual([
     true,
     true,
@@ -83,7 +83,7 @@ test('an order whose answer got lost is asked for with the same key', async () =
   expect(paymentsOf(server.world).all.filter(({ purpose }) => purpose === 'bill')).toHaveLength(1);
 });
 
-test('after a cancelled payment other choices make a new order, the old ones the old', async () => {
+test('after a cancelled payment, only changed choices make a new order', async () => {
   const { page } = await visit();
   await payAndReturn(page, -2);
   page.toggleCrystal(true);
@@ -96,7 +96,7 @@ test('after a cancelled payment other choices make a new order, the old ones the
   expect([second === first, third === first]).toEqual([true, false]);
 });
 
-test('only the server says that a bill is paid', async () => {
+test('a bill counts as paid only when the server says so', async () => {
   const { page, close } = await visit();
   await payAndReturn(page, 0);
   expect([page.settled, close.mock.calls.length, page.paymentOptionsEditable]).toEqual([false, 0, false]);
@@ -106,7 +106,7 @@ test('only the server says that a bill is paid', async () => {
   expect(page.settled).toBe(true);
 });
 
-test('no refusal and no try given up unlocks anything while an earlier payment may have gone through', async () => {
+test('a failed try leaves the options locked while an earlier payment may have succeeded', async () => {
   const { page } = await visit();
   await payAndReturn(page, -1);
   expect(page.paymentOptionsEditable).toBe(true);
@@ -121,7 +121,7 @@ test('no refusal and no try given up unlocks anything while an earlier payment m
   ]);
 });
 
-test('whoever cancels in WeChat after the phone has ended the app may pay another way', async () => {
+test('a payment that is cancelled in WeChat after a restart unlocks the payment options', async () => {
   (await visit()).page.onPayTap();
   await eventually(() => expect(wechat.payments).toHaveLength(1));
   const restarted = startWithWechat();
@@ -134,16 +134,16 @@ test('whoever cancels in WeChat after the phone has ended the app may pay anothe
   ]);
 });
 
-/** A part of the newest open bill comes in over the counter. */
+/** Pays half of the newest open bill in cash, outside the app. */
 function payHalfElsewhere() {
   const [bill] = billsOf(server.world).filter((one) => one.owner.phone === xiaoman && openFen(one) > 0);
   if (!bill) throw new Error('everything is paid');
   bill.receipts.push({ fen: Math.floor(openFen(bill) / 2), method: 'CASH', time: server.world.now() });
 }
-/** What WeChat is to take with the latest order. */
+/** The sum of the latest order, in fen. */
 const charged = () => paymentsOf(server.world).all.findLast(({ purpose }) => purpose === 'bill')?.fen;
 
-test('WeChat takes what the page says, after a part was paid elsewhere as well as while the end is open', async () => {
+test('WeChat charges the sum on the page, even if a part was paid elsewhere or a payment is still open', async () => {
   const { page: first } = await visit();
   const before = first.payableCents;
   await payAndReturn(first, -2);
@@ -162,7 +162,7 @@ test('WeChat takes what the page says, after a part was paid elsewhere as well a
   expect(new Set(keys()).size).toBe(2);
 });
 
-test('a page that stays open shows what is left to pay before it asks for money', async () => {
+test('an open page shows the new sum before it charges, when a part was paid elsewhere', async () => {
   const { page } = await visit();
   const before = page.payableCents;
   payHalfElsewhere();
@@ -172,7 +172,7 @@ test('a page that stays open shows what is left to pay before it asks for money'
   expect(charged()).toBe(page.payableCents);
 });
 
-test('points that were spent since make a new order with the sum of the page', async () => {
+test('when points have been spent elsewhere, a new order is made with the sum on the page', async () => {
   const { page: first } = await visit();
   first.toggleCrystal(true);
   await payAndReturn(first, -2);
@@ -183,7 +183,7 @@ test('points that were spent since make a new order with the sum of the page', a
   expect([charged(), new Set(keys()).size]).toEqual([page.payableCents, 2]);
 });
 
-test('points go on paying their part though they failed to load when the page was opened', async () => {
+test('an order keeps its points even if they fail to load on the next visit', async () => {
   const { page: first } = await visit();
   first.toggleCrystal(true);
   await payAndReturn(first, -2);
@@ -195,7 +195,7 @@ test('points go on paying their part though they failed to load when the page wa
   expect([asked, page.payableCents]).toEqual([shown, shown]);
 });
 
-test('whoever leaves before WeChat has opened stays where they are', async () => {
+test('leaving the page before WeChat opens makes no order', async () => {
   const names = ['/test/bills', '/test/bill'] as const;
   nav.setRoutes(Object.fromEntries(names.map((name) => [name, async () => ({ default: view(() => null) })])));
   await nav.preload();
@@ -208,7 +208,7 @@ test('whoever leaves before WeChat has opened stays where they are', async () =>
   expect([keys().length, wechat.payments.length, page.statusMessage]).toEqual([0, 0, '']);
 });
 
-test('a payment that ended with the sign-in leaves all ways open', async () => {
+test('a payment that failed for an expired sign-in leaves the payment options unlocked', async () => {
   const { page } = await visit();
   server.control.next(orders, { envelope: { code: 401, msg: '' } });
   await page.onPayTap();
@@ -219,7 +219,7 @@ test('a payment that ended with the sign-in leaves all ways open', async () => {
 test.each([
   ['its page was left', 0, { isOpen: false }],
   ['WeChat refuses it', -1, {}],
-])('a bill that is paid is told and shown as such, although %s', async (_, errCode, left) => {
+])('a paid bill is reported and shown as paid although %s', async (_, errCode, left) => {
   const { page, entry } = await visit();
   const said = vi.spyOn(toasts, 'toast');
   const refresh = vi.spyOn(openBills, 'refreshActiveLists');
@@ -234,7 +234,7 @@ test.each([
   expect(refresh.mock.calls.length + entry.close.mock.calls.length).toBe(1);
 });
 
-test('an order that has ended for good is forgotten', async () => {
+test('an expired order is forgotten', async () => {
   const { page } = await visit();
   server.control.next(orders, {
     envelope: { code: 200, data: { sourceOrderNo: 'WY1', paymentStatus: 'expired' } },
@@ -252,7 +252,7 @@ test.each([
   [{ displayStatus: 'OVERDUE', paymentStatus: 'PAID' }, false, '已逾期'],
   [{ paymentStatus: 'paid' }, true, '已缴费'],
   [{ displayStatus: '待审核' }, false, '待审核'],
-])('how a bill stands: %o', (json, paid, paymentStatusText) =>
+])('reads the payment status of the bill %o', (json, paid, paymentStatusText) =>
   expect(PropertyPaymentItem.fromJson(json)).toMatchObject({ paid, paymentStatusText }),
 );
 
@@ -260,4 +260,4 @@ test.each([
   [{ displayAmount: 0, outstandingAmount: 80 }, 0],
   [{ outstandingAmount: 0, receivableAmount: '120.5' }, 12_050],
   [{ displayAmount: 'abc', outstandingAmount: 19.9 }, 1990],
-])('what a bill comes to: %o', (json, fen) => expect(PropertyPaymentItem.fromJson(json).fen).toBe(fen));
+])('reads the sum of the bill %o', (json, fen) => expect(PropertyPaymentItem.fromJson(json).fen).toBe(fen));

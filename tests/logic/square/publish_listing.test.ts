@@ -5,7 +5,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import { isNumber, listingForms, termProblem } from '@/app/modules/square/release/listing_forms';
 import { setHttpTransport } from '@/platform/http_transport';
 
-test('a job whose review is still to come counts as published: another try would offer it twice', async () => {
+test('a job that waits for its review counts as published, so that it is not published twice', async () => {
   services.put(TokenService, new TokenService());
   const job = { images: 'https://files/a.jpg', description: '周末上门修水管' };
   setHttpTransport(async ({ url }) => {
@@ -25,7 +25,7 @@ test.each([
   ['halls', ['', '0', '2'], ['1.5']],
   ['rooms', ['3'], ['', '0']],
   ['floor', ['18', '-1'], ['0', '2.5']],
-])('what %s can be', (key, right, wrong) => {
+])('accepts only valid numbers for %s', (key, right, wrong) => {
   const field = numbers.find((one) => one.key === key);
   if (!field) throw new Error(`no form asks for ${key}`);
   expect([...right, ...wrong].filter((text) => isNumber(text, field))).toEqual(right);
@@ -41,7 +41,7 @@ test.each([
   ['tel', '13800138000', undefined],
   ['tel', '12800138000', '请输入正确的手机号'],
   ['owner', '', undefined],
-])('%s "%s": %s', (key, text, problem) => {
+])('the problem of the %s "%s" is: %s', (key, text, problem) => {
   const terms = Object.values(listingForms).flatMap((form) => form.terms({}));
   const field = terms.flatMap(({ fields }) => fields).find((one) => one.key === key);
   expect(field && termProblem(field, text)).toBe(problem);

@@ -38,6 +38,6 @@ test.each([
     { commentsId: '5', likeCount: '12', commenter: { userId: 3, nikeName: '林' }, childComments: null },
     { id: 5, reaction: { likeCount: 12 }, commenter: { userId: 3, nickName: '林' }, childComments: [] },
   ],
-])("the server's gaps and spellings %#", (record, json, expected) => {
+])('reads records with missing or differently named fields %#', (record, json, expected) => {
   expect(record.fromJson(json as never)).toMatchObject(expected);
 });

@@ -14,7 +14,7 @@ function openForm() {
   return { form, entry };
 }
 
-test('whoever has left a silent form and sends it again while the first is on its way reports one fault', async () => {
+test('sending a reopened form while its first request is still pending reports the fault once', async () => {
   const { control } = await startServer();
   signIn(xiaoman);
   const reports = () => control.to('community/repairOrder').length;
@@ -32,7 +32,7 @@ test('whoever has left a silent form and sends it again while the first is on it
   const { form } = openForm();
   expect(form.detailController.text).toBe('水龙头整夜滴水');
   const again = form.submit();
-  // Long enough for another look-up and report.
+  // This takes long enough for a second look-up and report.
   for (let i = 0; i < 4; i++) await getMaintenanceRequestList(0, 1, 50);
   arrive();
   await Promise.all([sent, again]);

@@ -22,7 +22,7 @@ test.each([
   ['post', LocationConstants.noneLocation],
   ['listing', placeAt('喷泉广场')],
   ['listing', LocationConstants.noneLocation],
-] as const)('a %s that is restored is where its author wanted it: $poiName', async (kind, place) => {
+] as const)('a restored %s keeps the place that its author chose, or none', async (kind, place) => {
   await startServer();
   signIn(xiaoman);
   vi.spyOn(toasts, 'toast').mockImplementation(() => {});

@@ -33,7 +33,7 @@ const open = async (name: string, args?: unknown) => {
   await expect.poll(() => nav.current).toBe(name);
 };
 
-test('tells which channel, film and neighbour was looked at, and the way there and back', async () => {
+test('reports the channels, videos and neighbours that were viewed, and the navigation between them', async () => {
   tracker.showEmbeddedPage(1);
   tracker.selectEmbeddedPage(1);
   tracker.selectEmbeddedPage(0);

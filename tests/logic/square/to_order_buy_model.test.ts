@@ -21,7 +21,7 @@ test('a used thing is ordered at its own price, with the shipping that it names'
 test.each([
   [{}, '小时'],
   [{ priceUnitCount: 2 }, '2小时'],
-])('a job that says %j is paid by %s', (json, unit) => {
+])('a job with %j is paid per %s', (json, unit) => {
   const job = listingOf('job').fromJson({ id: 3, priceAmount: 80, priceUnit: '小时', ...json });
   expect(toOrderBuyModel(job).unit).toBe(unit);
 });
@@ -32,6 +32,6 @@ test.each([
   { price: '' },
   { shippingMethods: '顺丰:到付' },
   { shippingMethods: '顺丰:' },
-])('nothing is sold for a price that nobody named: %j', (json) => {
+])('throws for a thing without a valid price or shipping fee: %j', (json) => {
   expect(() => order(json)).toThrow('信息有误');
 });

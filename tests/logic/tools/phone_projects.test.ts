@@ -29,7 +29,7 @@ afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
 const read = (file: string) => readFileSync(`${folder}/${file}`, 'utf8');
 
-test('Android gets the app with its version, its links and all plugins', () => {
+test("the Android project has the app's version, links and plugins", () => {
   const manifests = [
     read('android/app/src/main/AndroidManifest.xml'),
     readFileSync('plugins/phone/android/src/main/AndroidManifest.xml', 'utf8'),
@@ -46,7 +46,7 @@ test('Android gets the app with its version, its links and all plugins', () => {
     expect(read('android/app/src/main/assets/capacitor.plugins.json')).toContain(`${plugin}Plugin`);
 });
 
-test('iPhones know the ways back into the app', () => {
+test("the iOS project has the app's version, URL schemes and associated domains", () => {
   const info = parse(read('ios/App/App/Info.plist')) as {
     CFBundleURLTypes: { CFBundleURLSchemes: string[] }[];
   };

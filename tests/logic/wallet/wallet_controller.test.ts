@@ -21,7 +21,7 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-test('a withdrawal whose answer got lost leaves nothing that would make it again', async () => {
+test('a withdrawal whose response got lost is made once, and its form is cleared', async () => {
   const resident = signIn(xiaoman);
   await Promise.all([wallet.balance.refresh(), wallet.withdrawal.bindAccounts.refresh()]);
   const before = held(server.world, resident, 'balance');
@@ -44,7 +44,7 @@ test('a balance that fails to load keeps the last good one', async () => {
   expect(wallet.balance).toMatchObject({ value: known, error: '温馨提示:系统繁忙' });
 });
 
-test('the cards hold what was recharged and not spent', async () => {
+test('the cards together hold no more than the balance', async () => {
   const resident = signIn(xiaoman);
   wallet.cardStatusFilter = '';
   await wallet.loadCardPackage();
@@ -59,7 +59,7 @@ test.each([
   ['as it is', alipayOrder, '当前版本暂不支持支付宝支付'],
   ['encoded as a whole', encodeURIComponent(alipayOrder), '当前版本暂不支持支付宝支付'],
   ['without its signature', 'app_id=1&app_sign=x', '支付宝支付参数格式错误，请稍后重试'],
-])('a recharge takes what Alipay needs %s', async (_, data, text) => {
+])('a recharge opens Alipay with a valid order only: %s', async (_, data, text) => {
   signIn(xiaoman);
   const said = vi.spyOn(toasts, 'toast');
   server.control.next('pay/wallet/recharge', { envelope: { code: 200, data } });
@@ -67,13 +67,13 @@ test.each([
   expect(said).toHaveBeenLastCalledWith(text);
 });
 
-test('a recharge that WeChat kept silent about is found before there is another', async () => {
+test('a recharge without a reply from WeChat is looked up before another is made', async () => {
   signIn(xiaoman);
   const wechat = startWithWechat();
   const said = vi.spyOn(toasts, 'toast');
   wallet.recharge.start(5000, 'wechat');
   await eventually(() => expect(wechat.payments).toHaveLength(1));
-  // Other money may come to the cards meanwhile.
+  // A refund of the same amount must not be taken for the recharge.
   const refund = { type: 'REFUND', amount: 5000, createTime: timeText(server.world.now()) };
   server.control.next('pay/wallet/records/card-ledger', {
     envelope: { code: 200, rows: [refund], total: 1 },
@@ -88,7 +88,7 @@ test('a recharge that WeChat kept silent about is found before there is another'
   expect(wechat.payments).toHaveLength(1);
 });
 
-test('a recharge that was told of after the phone had ended the app is no reason to refuse the next', async () => {
+test("a recharge that was confirmed after a restart doesn't block the next one", async () => {
   signIn(xiaoman);
   const pages = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   const recharge = async () => {
@@ -106,7 +106,7 @@ test('a recharge that was told of after the phone had ended the app is no reason
   await recharge();
 });
 
-test('the balance is shown as it is after a withdrawal that it was too small for', async () => {
+test('a withdrawal that exceeds the balance shows the current balance', async () => {
   const resident = signIn(xiaoman);
   await Promise.all([wallet.balance.refresh(), wallet.withdrawal.bindAccounts.refresh()]);
   const left = 500;
@@ -118,7 +118,7 @@ test('the balance is shown as it is after a withdrawal that it was too small for
   expect(wallet.balance.value?.availableBalanceYuan).toBe('5.00');
 });
 
-test('a withdrawal that is turned down in an answer like any other is no application', async () => {
+test('a withdrawal with the status FAILED in a successful response counts as failed', async () => {
   signIn(xiaoman);
   const said = vi.spyOn(toasts, 'toast');
   await Promise.all([wallet.balance.refresh(), wallet.withdrawal.bindAccounts.refresh()]);
@@ -129,7 +129,7 @@ test('a withdrawal that is turned down in an answer like any other is no applica
   expect([said.mock.lastCall, wallet.withdrawal.amount.text]).toEqual([['提现失败'], '20']);
 });
 
-test('points whose answer has no list are a failure, not none', async () => {
+test('a response without a list of points is an error, not an empty list', async () => {
   signIn(xiaoman);
   const [all] = new CrystalRecordsController().filters;
   server.control.next('points/points/accounts/me/records', { envelope: { code: 200, data: { total: 3 } } });

@@ -12,7 +12,7 @@ test.each([
   [{ availableBalance: '1234', loveBeanBalance: '120' }, '12.34', 120],
   [{ availableBalance: 5, loveBeanBalance: 'abc' }, '0.05', undefined],
   [{ loveBeanBalance: 0 }, '0.00', 0],
-])('the balance %o', (json, yuan, points) => {
+])('reads the balance %o', (json, yuan, points) => {
   const balance = WalletBalanceModel.fromJson(json);
   expect([balance.availableBalanceYuan, balance.loveBeanBalance]).toEqual([yuan, points]);
 });
@@ -21,14 +21,14 @@ test.each([
   [{ direction: 'expense', amount: 1500 }, '支出', '-15.00'],
   [{ direction: 'INCOME', amount: -1500, transType: 'REFUND' }, 'REFUND', '+15.00'],
   [{ direction: 'EXPENSE', amountYuan: '1,280.00' }, '支出', '-1280.00'],
-])('a record of money: %o', (json, title, amountText) =>
+])('reads the balance record %o', (json, title, amountText) =>
   expect(WalletBalanceFlowModel.fromJson(json)).toMatchObject({ title, amountText }),
 );
 
 test.each([
   [{ incomeTime: '2025-01-03 12:00:00', amount: 1000 }, '2025/01/03', '+10'],
   [{ incomeTime: '2025-1-3', amount: 1050 }, '2025-1-3', '+10.50'],
-])('a record of income: %o', (json, displayDate, amountText) =>
+])('reads the income record %o', (json, displayDate, amountText) =>
   expect(WalletIncomeRecordModel.fromJson(json)).toMatchObject({
     displayDate,
     amountText,
@@ -40,9 +40,11 @@ test.each([
   [{ direction: 'credit', amountUnits: -35 }, '+35'],
   [{ amount: -1_000_000 }, '-1,000,000'],
   [{ direction: 'DEBIT' }, '--'],
-])('points %o', (json, amountText) => expect(CrystalRecord.fromJson(json).amountText).toBe(amountText));
+])('reads the points record %o', (json, amountText) =>
+  expect(CrystalRecord.fromJson(json).amountText).toBe(amountText),
+);
 
-test('an empty list under the first key is the answer', () => {
+test('rowsIn returns the first list that it finds, even an empty one', () => {
   expect(rowsIn({ rows: [], records: [{}] })).toEqual([]);
   expect(rowsIn({ list: [1] })).toEqual([1]);
   expect(rowsIn({ total: 3 })).toEqual([]);

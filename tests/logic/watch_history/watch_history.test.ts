@@ -24,7 +24,7 @@ async function clearVideos() {
   await clearing;
 }
 
-test('clearing removes every page of the videos, and says so only then', async () => {
+test('clearing removes the videos of all pages, or all found ones during a search', async () => {
   const smallPages = (url: string) => url.replace('pageSize=18', 'pageSize=5');
   setHttpTransport((request) => overFetch({ ...request, url: smallPages(request.url) }));
   history.selectTab(1);
@@ -32,7 +32,7 @@ test('clearing removes every page of the videos, and says so only then', async (
   expect(history.videos.hasMore).toBe(true);
   const { length } = history.videos.items;
 
-  // Of a search, only what it has found.
+  // During a search, only the found videos are removed.
   history.keywords[1] = '爷爷';
   await history.videos.reload();
   const found = history.videos.items.length;
@@ -45,7 +45,7 @@ test('clearing removes every page of the videos, and says so only then', async (
   await eventually(() => expect(history.videos.isEmpty).toBe(true));
 });
 
-test('a server that keeps what it should delete is not asked for ever', async () => {
+test('clearing stops when the server keeps the videos that it should delete', async () => {
   history.selectTab(1);
   await history.videos.refresh();
   const [first] = history.videos.items;
@@ -57,7 +57,7 @@ test('a server that keeps what it should delete is not asked for ever', async ()
   expect(history.videos.items[0]?.id).toBe(first?.id);
 });
 
-test('deleted authors are gone, and a day that goes on with the next page has one title', async () => {
+test('deleted authors disappear, and a day that spans two pages has one title', async () => {
   await history.authors.refresh();
   await history.authors.loadMore();
   const titles = history.authorRows.flatMap((row) => ('title' in row ? row.title : []));
