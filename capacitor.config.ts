@@ -7,10 +7,10 @@ const config: CapacitorConfig = {
   appId: settings.VITE_APPLICATION_ID,
   appName: '澄屿坊',
   webDir: 'dist',
-  // The newer bridge stands still once the app has been in the background for five minutes, and with it the reports of places.
+  // The newer bridge stops after five minutes in the background, and with it the location reports.
   android: { useLegacyBridge: true },
   plugins: {
-    // The pages stay light on phones in dark mode, so time and battery above them have to stay dark.
+    // 'LIGHT' means dark icons on a light ground: the app's pages stay light when the phone is in dark mode.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
     Wechat: { universalLink: settings.WECHAT_UNIVERSAL_LINK },
   },

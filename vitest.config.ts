@@ -5,7 +5,7 @@ export default mergeConfig(
   vite,
   defineConfig({
     test: {
-      // Half the processor time of processes.
+      // Threads take half the CPU time of child processes.
       pool: 'threads',
       // A flow's Chromium keeps more than one core busy.
       maxWorkers: '75%',

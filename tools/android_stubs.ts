@@ -12,7 +12,7 @@ interface Class {
 const modifiers = 'public protected private static final abstract default synchronized native'.split(' ');
 const annotation = /@(?!interface)[\w.]+(\((?:"(?:\\.|[^"])*"|\([^()]*\)|[^()"])*\))? ?/g;
 
-/** Splits where no angle brackets are open. */
+/** Splits a text, but not inside angle brackets. */
 function split(text: string, at: string): string[] {
   const parts = [''];
   let depth = 0;
@@ -57,8 +57,8 @@ function readMethod(text: string, isInterface: boolean): string {
 }
 
 /**
- * Writes classes without contents for a list of signatures, as Android publishes them: enough for javac to check what
- * uses them. Their own errors (no constructor above, a constant without a value) don't matter.
+ * Writes Java classes without code for a list of signatures in Android's format, so that javac can check the code that
+ * uses them. Errors in the classes themselves (a missing super constructor, a constant without a value) don't matter.
  */
 export function writeStubs(list: string, folder: string) {
   let packageName = '';

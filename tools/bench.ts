@@ -1,4 +1,4 @@
-// `npm run bench`: what the start costs, how a change of page feels, and how lists scroll, on a CPU four times slower than this one.
+// `npm run bench`: measures the start, the change of pages and scrolling, with the CPU slowed down four times.
 import { chromium } from 'playwright-core';
 import { startStandIn } from '../server/stand_in.ts';
 import buildApp from '../tests/flows/build.ts';
@@ -16,7 +16,6 @@ const removeBuild = await buildApp();
 const standIn = await startStandIn();
 const browser = await chromium.launch({ executablePath: chromiumPath() });
 
-/** The middle one of what the rounds have measured. */
 function median<Round>(rounds: Round[], value: (round: Round) => number) {
   const values = rounds.map(value).sort((a, b) => a - b);
   return Math.round(values[values.length >> 1] ?? 0);

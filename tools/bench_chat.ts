@@ -21,7 +21,7 @@ export async function scrollChat(browser: Browser, standIn: StandIn, slowdown: n
     () => void nav.push('/pet-manager/chat', { load_history: true, conversationId: 'long' }),
   );
   await page.waitForText('第 500 个问题');
-  // Until all that comes ahead has come: that is how the app is for most of the day.
+  // Waits until the code of all pages is prefetched, as it is during most of the app's use.
   await sleep(8000);
   await page.slowDown(slowdown);
   const calm = await page.lateFrames(800, 4);

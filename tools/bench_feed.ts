@@ -4,12 +4,12 @@ import type { StandIn } from '../server/stand_in.ts';
 import { signIn } from './bench_page.ts';
 
 const swipes = 5;
-/** Milliseconds between two frames. */
+/** A frame is late when it comes more than so many milliseconds after the last one. */
 const late = 25;
 
 /**
- * A resident swipes through the film feed: the share of late frames meanwhile, in percent, and the milliseconds from the
- * end of each swipe until the next film moves. On a page of Playwright's: films need workers, which others don't get.
+ * Swipes through the film feed. Returns the share of late frames, in percent, and the milliseconds from the end of each
+ * swipe until the next film plays. Films need workers, which a `BenchPage` doesn't get, so this uses a Playwright page.
  */
 export async function swipeFilms(browser: Browser, standIn: StandIn, slowdown: number) {
   const size = { width: 375, height: 812 };
@@ -41,14 +41,14 @@ export async function swipeFilms(browser: Browser, standIn: StandIn, slowdown: n
     const { start, frames } = await swiped;
     starts.push(start);
     gaps.push(...frames.slice(1).map((time, f) => time - (frames[f] as number)));
-    // Time to look at it, and for the next ones to get ready.
+    // Time to watch the film, and for the next ones to load.
     await sleep(1500);
   }
   await context.close();
   return { late: (100 * gaps.filter((gap) => gap > late).length) / gaps.length, starts };
 }
 
-/** Completes a second after the finger has left the screen. */
+/** Records the frames of a swipe, until the next film plays and at least a second after the finger has left. */
 const followSwipe = () =>
   new Promise<{ start: number; frames: number[] }>((resolve) => {
     const films = () => [...document.querySelectorAll('video')];

@@ -11,7 +11,7 @@ export async function scrollCards(browser: Browser, standIn: StandIn, slowdown: 
   await page.waitForText('全部载入');
   await page.evaluate(() => {
     const sections = [...document.querySelectorAll<HTMLElement>('[data-route="/kit"] section')];
-    // As on a page of its own, without the other components around it.
+    // Hides the other components, as if the list had a page of its own.
     for (const section of sections)
       if (!section.querySelector('h2')?.textContent?.includes('分页列表')) section.style.display = 'none';
     const buttons = [...document.querySelectorAll('button')];

@@ -3,16 +3,16 @@ import type { Browser, CDPSession } from 'playwright-core';
 import type { StandIn } from '../server/stand_in.ts';
 
 declare global {
-  /** The app's navigator, which its builds for the stand-in hand to the console. */
+  /** The app's navigator. It is only global in builds for the stand-in server. */
   var nav: { push(page: string, args?: object): unknown };
 }
 
 const phone = '13800138000';
 const agreed = { main_agreement: 'true', location_purpose_consent_v2: 'true' };
-/** Milliseconds between two frames. */
+/** A frame is late when it comes more than so many milliseconds after the last one. */
 const late = 25;
 
-/** A resident, and what their phone keeps. */
+/** Signs a resident in. Returns them, and what the app would have stored on their phone. */
 export function signIn({ world }: StandIn) {
   const resident = world.byPhone(phone);
   if (!resident) throw new Error(`nobody has the phone ${phone}`);
@@ -30,8 +30,8 @@ export function signIn({ world }: StandIn) {
 const call = (run: (value: never) => unknown, value: unknown) => `(${run})(${JSON.stringify(value)})`;
 
 /**
- * A page that nobody else listens to. Playwright's own pages note where every request and promise came from, and the app
- * takes half as long again to start.
+ * A page controlled through the DevTools protocol alone. Playwright's own pages record the origin of every request and
+ * promise, which makes the app take half as long again to start.
  */
 export class BenchPage {
   #last = 0;
@@ -67,7 +67,7 @@ export class BenchPage {
     return page;
   }
 
-  /** The phone of somebody who has signed in before. */
+  /** Opens a page for a resident who is already signed in. */
   static async openSignedIn(browser: Browser, standIn: StandIn) {
     const { resident, stored } = signIn(standIn);
     return { resident, page: await BenchPage.open(browser, stored) };
@@ -103,7 +103,7 @@ export class BenchPage {
     return this.send('Page.navigate', { url });
   }
 
-  /** Until the first page stands still and takes the next one. */
+  /** Opens the app and waits until the main tabs have settled and another page can be opened. */
   async openTabs({ url }: StandIn) {
     await this.goto(url);
     await this.waitFor(() => document.querySelector('[data-route="/main/tab"]') !== null);
@@ -145,7 +145,7 @@ export class BenchPage {
     await this.#cdp.detach();
   }
 
-  /** How many frames come while `run` goes on, and how many of them too late. */
+  /** Counts all frames, and the late ones, until `run` resolves. */
   async frames(run: () => Promise<unknown>) {
     await this.evaluate(() => {
       const times: number[] = [];
@@ -162,10 +162,10 @@ export class BenchPage {
     return { all: gaps.length, late: gaps.filter((gap) => gap > late).length };
   }
 
-  /** The share of late frames, in percent, while something scrolls for some seconds at so many pixels a second. */
+  /** The share of late frames, in percent, while the page scrolls for `seconds` at `speed` pixels a second. */
   async lateFrames(speed: number, seconds: number) {
     const yDistance = speed * seconds;
-    // Fingers don't scroll a browser without a screen; a wheel does, outside of the page's own thread just the same.
+    // Touches don't scroll headless Chromium. A wheel does, and it also scrolls outside the page's main thread.
     const wheel = { x: 180, y: 300, gestureSourceType: 'mouse' };
     const { all, late } = await this.frames(() =>
       this.send('Input.synthesizeScrollGesture', { ...wheel, yDistance, speed: Math.abs(speed) }),
@@ -173,7 +173,7 @@ export class BenchPage {
     return (100 * late) / all;
   }
 
-  /** The same for a thumb that flings a list as fast as it can, three times, and looks at what came between. */
+  /** The same for three flings of 4,000 pixels, with pauses of three seconds between them. */
   async lateFlings(speed: number) {
     const shares: number[] = [];
     for (let fling = 0; fling < 3; fling++) {

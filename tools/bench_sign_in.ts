@@ -3,7 +3,7 @@ import type { Browser } from 'playwright-core';
 import type { StandIn } from '../server/stand_in.ts';
 import { BenchPage } from './bench_page.ts';
 
-/** What a new phone fetches until the sign-in page is there, and how long that and the page after it take. */
+/** Measures how much a new phone fetches for the sign-in page, and how long that page and the next one take to open. */
 export async function openSignIn(browser: Browser, standIn: StandIn, slowdown: number) {
   const page = await BenchPage.open(browser);
   await page.slowDown(slowdown);
@@ -15,7 +15,7 @@ export async function openSignIn(browser: Browser, standIn: StandIn, slowdown: n
     requestAnimationFrame(look);
   });
   await page.goto(standIn.url);
-  // With the pictures of the page, but not yet the code of all others.
+  // By then the page's pictures have loaded, but the code of the other pages isn't prefetched yet.
   await sleep(1500);
   const start = await page.evaluate(() => ({
     paint: performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0,
@@ -29,7 +29,7 @@ export async function openSignIn(browser: Browser, standIn: StandIn, slowdown: n
 
   await page.evaluate(() => {
     const follow = ({ timeStamp }: Event) => {
-      // The first frame with the next page in it, and the one that shows it.
+      // The page is on the screen one frame after it is in the document.
       const shown = () => Object.assign(window, { opened: performance.now() - timeStamp });
       const look = () =>
         requestAnimationFrame(document.querySelector('[data-route="/common/web"]') ? shown : look);

@@ -3,7 +3,7 @@ import type { Browser } from 'playwright-core';
 import type { StandIn } from '../server/stand_in.ts';
 import { BenchPage } from './bench_page.ts';
 
-/** A task that takes longer than this keeps a finger waiting; only the rest of it counts as blocked. */
+/** Residents don't notice a delay of so many milliseconds. Only what a task takes beyond it counts as blocked. */
 const unnoticed = 50;
 
 /** Milliseconds until a signed-in resident sees the assistant, and for how many of them the app answers no tap. */
@@ -21,7 +21,7 @@ export async function startSignedIn(browser: Browser, standIn: StandIn, slowdown
     requestAnimationFrame(look);
   });
   await page.goto(standIn.url);
-  // Looked at once it is over, so that looking costs nothing. Long tasks are told a little later, too.
+  // The results are read after the start, so that reading doesn't slow it down. Long tasks are reported late, too.
   await sleep(4000);
   await page.waitFor(() => 'start' in window);
   const start = await page.evaluate(() => {

@@ -1,7 +1,7 @@
 /**
- * `npx node tools/bench_video.ts`: how soon feed videos show their first picture once they are on the phone, beside the
- * same videos played straight from a server as near as it gets, and what a feed that is swiped quickly fetches twice.
- * Fails when the cache takes 200 ms longer than the server.
+ * `npx node tools/bench_video.ts`: measures how soon cached feed videos show their first picture, compared with the
+ * same videos played directly from a server on this machine, and how much is fetched twice when a feed is swiped
+ * quickly. Fails when the cache takes over 200 ms longer than the server.
  */
 import { readdirSync, statSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -10,7 +10,7 @@ import { openVideoPage, show } from './video_page/open.ts';
 
 const folder = new URL('../server/assets/videos/', import.meta.url);
 const videos = readdirSync(folder).filter((name) => name.endsWith('.mp4'));
-/** Other films that are on the phone already: 100 of the 200 MB that it keeps. */
+/** The number of other films that are cached already. They take 100 MB of the cache's 200. */
 const others = 250;
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] ?? 0;
 const sent = () => mediaControl.requests.reduce((sum, request) => sum + request.sent, 0);
@@ -27,7 +27,7 @@ try {
   const cached: number[] = [];
   const direct: number[] = [];
   for (const video of videos) {
-    // Each in an app that has just started, with nothing in memory but the decoder.
+    // Restarts the app for each video, and loads the decoder with another one first.
     await restart();
     await show(page, address('pet-time.mp4?0'));
     cached.push((await show(page, address(video))).ms);
@@ -36,7 +36,7 @@ try {
     direct.push((await show(page, address(video), true)).ms);
   }
 
-  // A new feed over a connection of 1 MB/s, with 50 ms to the server. Once it rests, it fetches the neighbours.
+  // Swipes through a feed that isn't cached, at 1 MB/s and 50 ms latency, and stops at the last video.
   mediaControl.reset();
   Object.assign(mediaControl, { speed: 1_000_000, delay: 50 });
   const feed = videos.map((video) => address(`${video}?new`));

@@ -1,4 +1,4 @@
-// `npm test`: everything that has to hold, one after another.
+// `npm test`: runs all checks, one after another.
 import { spawnSync } from 'node:child_process';
 import { chromiumPath } from './chromium.ts';
 

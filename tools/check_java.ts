@@ -12,9 +12,9 @@ const libraries = '/usr/share/java/okhttp.jar:/usr/share/java/okio.jar';
 
 const run = (command: string) => execSync(command, { cwd: cache, stdio: ['ignore', 'ignore', 'pipe'] });
 
-/** Android's public API comes as text with Debian's sources of Android. */
+/** Writes stubs of Android's public API, which Debian's source package of Android lists as text. */
 function fetchAndroid() {
-  // The machine's own list of servers, asked for sources instead of programs.
+  // The machine's own package servers, but for source packages.
   run(`sed 's/^Types: deb$/Types: deb-src/' /etc/apt/sources.list.d/debian.sources >sources.sources`);
   const options = [
     `Dir::Etc::sourcelist=${cache}/sources.sources`,
@@ -55,7 +55,7 @@ const { status, stderr } = spawnSync(
 );
 rmSync(sdks, { recursive: true });
 const output = String(stderr);
-// Stubs and Capacitor's own sources lack much that doesn't matter here.
+// Only errors in the plugins count: the stubs and Capacitor's sources refer to much that is missing here.
 const errors = output
   .split(/^(?=\S+\.java:\d+: )/m)
   .filter((error) => error.startsWith(sources) && / error: /.test(error));

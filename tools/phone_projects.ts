@@ -4,7 +4,7 @@ import { join, resolve } from 'node:path';
 import { build, parse } from 'plist';
 import sharp from 'sharp';
 
-/** As `.env` explains them. */
+/** The settings that the phone projects need; `.env` explains them. */
 export type Settings = Record<
   | 'APPLE_TEAM'
   | 'VITE_APP_BUILD'
@@ -19,7 +19,7 @@ export type Settings = Record<
 
 const brand = (name: string) => readFileSync(`src/assets/brand/${name}.svg`, 'utf8');
 
-/** Fails when Capacitor's template has changed: an entry that gets lost would only show on phones. */
+/** Replaces texts in a file of Capacitor's template. Throws when one is missing, as only phones would show that. */
 function edit(file: string, changes: [from: string | RegExp, to: string | ((found: string) => string)][]) {
   let text = readFileSync(file, 'utf8');
   for (const [from, to] of changes) {
@@ -29,13 +29,13 @@ function edit(file: string, changes: [from: string | RegExp, to: string | ((foun
   writeFileSync(file, text);
 }
 
-/** Sharp at that width: the narrowest brand picture measures 375 units. */
+/** Draws an SVG at that width, with a density that keeps it sharp: the narrowest brand picture is 375 units wide. */
 const draw = (svg: string, width: number) =>
   sharp(Buffer.from(svg), { density: (72 * width) / 375 }).resize(width);
 
 /**
- * Makes `android` and `ios` in a folder that holds the built app. They are never changed by hand, so what a newer Capacitor
- * does differently comes by itself.
+ * Generates the projects `android` and `ios` in a folder that holds the built app. They are made anew each time and
+ * never edited by hand, so a newer Capacitor needs no migration.
  */
 export async function makeProjects(folder: string, settings: Settings) {
   for (const platform of ['android', 'ios']) {
@@ -53,7 +53,7 @@ export async function makeProjects(folder: string, settings: Settings) {
 async function fillAndroid(app: string, settings: Settings) {
   edit(`${app}/build.gradle`, [
     ['versionCode 1', `versionCode ${settings.VITE_APP_BUILD}`],
-    // For phones only: Google Play refuses what Umeng's software brings for computers.
+    // Only for the processors of phones: Google Play refuses the libraries that Umeng's SDK has for others.
     [
       'versionName "1.0"',
       `versionName "${settings.VITE_APP_VERSION}"
@@ -77,7 +77,7 @@ async function fillAndroid(app: string, settings: Settings) {
       : '',
   );
   edit(`${app}/src/main/AndroidManifest.xml`, [
-    // Web pages that residents scan may lack TLS. They run apart from the app, whose own addresses all have it.
+    // Allows plain HTTP for web pages that residents open by scanning a code. The app itself only uses HTTPS.
     [
       'android:allowBackup="true"',
       'android:allowBackup="false"\n        android:usesCleartextTraffic="true"',
@@ -87,7 +87,7 @@ async function fillAndroid(app: string, settings: Settings) {
       'android:name=".MainActivity"\n            android:screenOrientation="portrait"',
     ],
     ['</activity>', `${links.join('')}\n        </activity>`],
-    // It would start the app with the phone, for fences that this app doesn't have.
+    // Removes a receiver that would start the app with the phone, for native geofences, which this app doesn't use.
     [
       '</application>',
       `    <receiver
@@ -111,7 +111,7 @@ async function fillAndroid(app: string, settings: Settings) {
   const icon = brand('app-icon');
   for (const file of globSync(`${resources}/mipmap-*/*.png`)) {
     const { width } = await sharp(file).metadata();
-    // Phones cut this layer to their own shape, and need a sixth more on each side.
+    // Phones crop this layer to their own shape, so the icon gets a margin of a sixth on each side.
     const isLayer = file.endsWith('foreground.png');
     const margin = isLayer ? width / 6 : 0;
     const sides = { top: margin, right: margin, bottom: margin, left: margin };
@@ -131,7 +131,7 @@ const usage = {
   NSPhotoLibraryUsageDescription: '用于选择要发送或发布的照片和视频',
 };
 
-/** What the app and its plugins do with the phone's own lists, for Apple: keep settings, and tell the age of their own files. */
+/** Apple's privacy manifest: the app and its plugins store settings and read the timestamps of their own files. */
 const privacy = {
   NSPrivacyTracking: false,
   NSPrivacyAccessedAPITypes: [
@@ -155,7 +155,7 @@ async function fillIos(project: string, settings: Settings) {
     CFBundleVersion: settings.VITE_APP_BUILD,
     CFBundleURLTypes: schemes.map((scheme) => ({ CFBundleURLName: scheme, CFBundleURLSchemes: [scheme] })),
     LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI', 'weixinURLParamsAPI', 'alipay', 'alipays'],
-    // As on Android.
+    // Allows plain HTTP for web pages, as on Android.
     NSAppTransportSecurity: { NSAllowsArbitraryLoadsInWebContent: true },
     UIBackgroundModes: ['location'],
     UISupportedInterfaceOrientations: ['UIInterfaceOrientationPortrait'],
@@ -181,9 +181,9 @@ async function fillIos(project: string, settings: Settings) {
 				OTHER_LDFLAGS = "$(inherited) -ObjC";`,
     ],
     ['TARGETED_DEVICE_FAMILY = "1,2"', 'TARGETED_DEVICE_FAMILY = 1'],
-    // FFmpeg, which works on residents' films, needs what Safari has from there on.
+    // FFmpeg, which converts residents' films, needs web features that iOS has since 16.4.
     ['IPHONEOS_DEPLOYMENT_TARGET = 16.0', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4'],
-    // One more file goes wherever this one goes.
+    // Adds PrivacyInfo.xcprivacy wherever the project lists config.xml.
     [
       /^.*config\.xml.*\n/gm,
       (line) =>
@@ -191,7 +191,7 @@ async function fillIos(project: string, settings: Settings) {
     ],
   ]);
 
-  // Umeng's software has to learn where Apple reaches the phone.
+  // Passes the device token for Apple's pushes on to PushPlugin.swift, which gives it to Umeng.
   appendFileSync(
     `${app}/AppDelegate.swift`,
     `

@@ -11,7 +11,7 @@ const vite = await createServer({
   mode: 'standin',
   logLevel: 'warn',
   server: {
-    // Taken by something else, it is the next free one.
+    // When this port is taken, Vite uses the next free one.
     port: Number(process.env.PORT ?? 5173),
     headers: { 'Content-Security-Policy': "frame-ancestors 'none'" },
     proxy: Object.fromEntries(toStandIn.map((path) => [path, { target: standIn.url, ws: true }])),

@@ -2,7 +2,7 @@
 import Foundation
 import PackageDescription
 
-// WeChat, Alipay and Umeng hand out their own software for iPhones. What lies here becomes part of the app.
+// The iOS SDKs of WeChat, Alipay and Umeng aren't packages. Every .xcframework in this folder becomes part of the app.
 let folder = "ios/sdks"
 let found = (try? FileManager.default.contentsOfDirectory(atPath: "\(Context.packageDirectory)/\(folder)")) ?? []
 let sdks = found.filter { $0.hasSuffix(".xcframework") }.map { String($0.dropLast(12)) }

@@ -8,7 +8,7 @@ withBrowser();
 const insets = { top: 44, bottom: 34 };
 const height = 812;
 
-test('between a phone’s own bars, everything can be tapped, and the feet of pages and sheets keep clear once', async () => {
+test("the buttons that end pages and sheets are just above the phone's own bar and can be tapped", async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', reducedMotion: 'reduce' });
   const phone = await page.context().newCDPSession(page);
   await phone.send('Emulation.setSafeAreaInsetsOverride', { insets });
@@ -21,7 +21,7 @@ test('between a phone’s own bars, everything can be tapped, and the feet of pa
 
   await page.evaluate("void nav.reset('/main/tab', { tabIndex: 3, squareCurrentIndex: 0 })");
   const film = page.locator('div:not([inert]) > article');
-  // A trial finds out what a tap would hit.
+  // With `trial`, Playwright only checks that the tap would hit the button.
   await button('分享', film).tap({ trial: true });
   const words = await film.locator('time').boundingBox();
   const mascot = await screen('/main/tab').locator('nav > button').boundingBox();
@@ -29,7 +29,7 @@ test('between a phone’s own bars, everything can be tapped, and the feet of pa
 
   await page.getByRole('tab', { name: '图文' }).tap();
   await page.mouse.move(180, 400);
-  /** Where the list on top ends, once it is scrolled as far as it goes. */
+  /** Scrolls the top page's list to its end, and expects that to be above `y`. */
   const endsAbove = (y: number) =>
     expect
       .poll(async () => {

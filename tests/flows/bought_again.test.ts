@@ -5,7 +5,7 @@ import { endDuring } from './restart.ts';
 
 withBrowser();
 
-/** Noodles at a shop whose coupon the resident has, ordered as often as they come back to them. */
+/** Opens the app. `order` then orders noodles with the resident's coupon, as often as it is called. */
 async function orderNoodles() {
   const app = await openApp({ as: '13800138000' });
   const { page, screen, standIn } = app;
@@ -25,7 +25,6 @@ async function orderNoodles() {
     page,
     order,
     ordered: () => ordersOf(standIn.world).filter((one) => !before.has(one)),
-    /** The phone ends the app. */
     restart: async () => {
       await page.reload();
       await screen('/main/tab').waitFor();
@@ -33,7 +32,7 @@ async function orderNoodles() {
   };
 }
 
-test('what was left unpaid with a coupon is paid with it another way, after the app has ended', async () => {
+test('after a cancelled payment and a restart, the same order is paid another way with its coupon', async () => {
   const { page, order, ordered, restart } = await orderNoodles();
   await order('微信支付');
   await page.getByRole('button', { name: '取消付款' }).tap();
@@ -45,7 +44,7 @@ test('what was left unpaid with a coupon is paid with it another way, after the 
   expect(ordered().map(({ state, fen }) => [state, fen])).toEqual([[2, 2090]]);
 });
 
-test('an order whose answer the app did not live to see gives its coupon to the next', async () => {
+test('if the app restarts while ordering, the next order replaces that one and gets its coupon', async () => {
   const { app, page, order, ordered } = await orderNoodles();
   await endDuring(app, 'shopping/api/mall/order/paymentOrder', () => order('微信支付'));
   await expect.poll(() => ordered().length).toBe(1);

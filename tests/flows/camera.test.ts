@@ -5,12 +5,12 @@ import { phoneShell } from './phone_shell.ts';
 
 withBrowser(...cameraThatSees('13900139000'));
 
-test('the camera: allowed later, reads a code once, rests out of view, and takes photos', async () => {
+test('the camera works once it is allowed, reads a code once, takes photos, and stops out of view', async () => {
   const { page, screen } = await openApp({ as: '13800138000', at: '/kit' });
   const kit = screen('/kit');
   const codes = page.getByLabel('扫码结果');
   const picture = page.locator('video');
-  // A resident who says no.
+  // The resident refuses the camera at first.
   await page.evaluate(() => {
     const { mediaDevices } = navigator;
     const ask = mediaDevices.getUserMedia;
@@ -51,7 +51,7 @@ test('the camera: allowed later, reads a code once, rests out of view, and takes
   await picture.waitFor();
 });
 
-test('a code in a picture from the album', async () => {
+test('a QR code is read from an album picture, and 未识别到二维码 shows when there is none', async () => {
   const { page } = await openApp({ as: '13800138000', at: '/kit' });
   const code = await page.getByRole('img', { name: '二维码' }).first().screenshot();
   for (const [buffer, text] of [
@@ -65,10 +65,10 @@ test('a code in a picture from the album', async () => {
   }
 });
 
-test('a neighbour who was scanned: scanned again at once, and left with the page', async () => {
+test('a scanned neighbour is shown, 重新扫码 scans again, and back leaves the page', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/settings/center' });
   const scan = `void nav.push('/health/scan', { scanType: 'unified' })`;
-  // The network is away when the reader is to come, which asks twice by itself.
+  // Loading the code reader fails, also at its automatic second try.
   await page.route(/\.wasm$/, (route) => route.abort(), { times: 2 });
   await page.evaluate(scan);
   await said(page, '暂时无法识别二维码，请返回后重试');
@@ -85,7 +85,7 @@ test('a neighbour who was scanned: scanned again at once, and left with the page
   await screen('/settings/center').waitFor();
 });
 
-test('the film camera says what it is for, and films with the tap that allows it; a single lens stays as it is', async () => {
+test('the video camera asks for permission, records once it is allowed, and 翻转 needs a second camera', async () => {
   const { page, screen } = await openApp({ as: '13800138000', at: '/settings/center' });
   await page.evaluate(() => {
     const { mediaDevices, permissions } = navigator;
@@ -112,11 +112,11 @@ test('the film camera says what it is for, and films with the tap that allows it
   const before = await tracks();
   expect(before).toHaveLength(2);
   await page.getByRole('button', { name: '翻转' }).tap();
-  // The app has asked for the list of lenses before.
+  // The app asked for the list of cameras before this call, so it has its answer, too.
   await page.evaluate(async () => void (await navigator.mediaDevices.enumerateDevices()));
   expect(await tracks()).toEqual(before);
 
-  // Whoever films themselves has something to say.
+  // With the front camera, sound is still recorded.
   await page.evaluate(() => {
     const { mediaDevices } = navigator;
     const [ask, list] = [mediaDevices.getUserMedia, mediaDevices.enumerateDevices];
@@ -129,7 +129,7 @@ test('the film camera says what it is for, and films with the tap that allows it
   expect((await tracks()).map((track) => track.split(' ')[0])).toEqual(['audio', 'video']);
 });
 
-test('a phone that allows the camera by now is believed, whatever was refused this morning', async () => {
+test('the camera opens when the phone allows it, even if the app has noted an earlier refusal', async () => {
   const refused = String(Date.now());
   const { page, screen } = await openApp({
     as: '13800138000',

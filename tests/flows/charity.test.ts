@@ -19,7 +19,7 @@ async function openGift(options = {}) {
   return { ...app, gifts };
 }
 
-test('a gift whose answer got lost is found and not paid twice', async () => {
+test('a donation whose response is lost is recognised and not paid twice', async () => {
   const { page, screen, standIn, gifts } = await openGift();
   await page.getByRole('button', { name: '30元' }).tap();
   await page.getByRole('textbox', { name: '给TA留言' }).fill('早日康复');
@@ -34,7 +34,7 @@ test('a gift whose answer got lost is found and not paid twice', async () => {
   await screen('/social/assist/detail').getByText('早日康复', { exact: true }).waitFor();
 });
 
-test('after a payment that was given up, the same gift is paid another time', async () => {
+test('after a cancelled payment, the next tap pays the same donation', async () => {
   const { page, screen, standIn } = await openGift();
   await page.getByRole('textbox', { name: '其他金额' }).fill('12.345');
   await page.getByRole('radio', { name: '微信支付' }).tap();
@@ -52,7 +52,7 @@ test.each([
   { errCode: -2, leadsTo: '/social/assist/help', shows: '200元' },
   { errCode: 0, leadsTo: '/social/assist/record', shows: '个人救助' },
 ])(
-  'a gift goes on where WeChat left it (code $errCode), although the phone has ended the app',
+  'a donation continues after WeChat’s reply (code $errCode), even if the app was closed meanwhile',
   async (end) => {
     const { page, screen } = await openGift({ first: phoneShell() });
     await page.getByRole('button', { name: '200元' }).tap();
@@ -77,7 +77,7 @@ test.each([
   },
 );
 
-test('whoever has come to an activity signs in there, not from elsewhere, and out again', async () => {
+test('residents can check in to an activity only at its place, and check out again', async () => {
   const { page, screen, standIn } = await openApp({
     as: xiaoman,
     at: '/community/activity/my',

@@ -4,7 +4,7 @@ import { cameraThatSees } from './camera_film.ts';
 
 withBrowser(...cameraThatSees('qztkm_1948327650219480001'));
 
-test('a code held before the camera opens the door once; a refusal can be tried again', async () => {
+test("scanning a door's code opens it once, and after a failure it can be tried again", async () => {
   const { page, screen, standIn } = await openApp({ as: '13600136000', at: '/square/community/home' });
   const asked = () => standIn.control.to('property/access/user/open');
   standIn.control.next('property/access/user/open', { envelope: { code: 500, msg: '设备离线，请联系物业' } });

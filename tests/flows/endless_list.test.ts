@@ -9,7 +9,7 @@ async function openList() {
   const section = page.locator('section').filter({ has: page.getByRole('heading', { name: '分页列表' }) });
   const cards = section.getByRole('article');
   await cards.first().waitFor();
-  /** As far down as the list reaches now. */
+  /** Scrolls to the end of the cards loaded so far. */
   const scrollDown = () =>
     cards.first().evaluate((card) => {
       let box = card.parentElement;
@@ -19,7 +19,7 @@ async function openList() {
   return { page, section, cards, scrollDown };
 }
 
-test('a failed page keeps the cards, can be asked for again, and a pull starts over', async () => {
+test('the loaded cards stay when loading or refreshing fails, and 加载失败 loads the page again', async () => {
   const { page, section, cards, scrollDown } = await openList();
   await section.getByRole('checkbox').check();
   await scrollDown();
@@ -47,24 +47,24 @@ test('a failed page keeps the cards, can be asked for again, and a pull starts o
   await cards.first().waitFor();
 });
 
-test('a list in a hidden tab asks for nothing, and is as it was when it is shown again', async () => {
+test('a list in a hidden tab loads nothing, and looks the same when it is shown again', async () => {
   const { page, section, cards } = await openList();
   const tab = await section.elementHandle();
   const height = () =>
     cards.first().evaluate((card) => card.closest<HTMLElement>('[data-refreshing]')?.scrollHeight);
   const before = (await height()) ?? 0;
   await tab?.evaluate((section) => section.setAttribute('style', 'display: none'));
-  // A page of this list takes 300 ms.
+  // Long enough to notice a request: each page of this list takes 300 ms.
   await page.waitForTimeout(1500);
   await tab?.evaluate((section) => section.removeAttribute('style'));
   await page.waitForTimeout(100);
-  // Cards may still settle by some pixels; another page would double it.
+  // Cards may still change by some pixels, but another page would double the height.
   expect(Math.abs(((await height()) ?? 0) - before)).toBeLessThan(before / 4);
 });
 
-test('what a resident reads stays in place when something grows or comes above it, or the list was hidden', async () => {
+test('the visible cards stay in place when content is added above them or the list is hidden', async () => {
   const { page, section, scrollDown } = await openList();
-  // In two columns, what comes above moves one of them.
+  // With two columns, a card added above would move one of them.
   await section.getByText('单列').tap();
   await section.getByText('全部载入').tap();
   await said(page, '2000 张');
@@ -90,9 +90,9 @@ test('what a resident reads stays in place when something grows or comes above i
       return Math.min(...places.filter((place) => place >= 0));
     });
   };
-  // Places are no whole pixels, and browsers round what is scrolled.
+  // Cards aren't placed on whole pixels, and browsers round scroll positions.
   const expectPlace = async (place: number) => expect(Math.abs((await readPlace()) - place)).toBeLessThan(2);
-  // Up again, to cards that nobody has measured yet.
+  // Scrolls up again, to cards whose height hasn't been measured yet.
   for (let i = 0; i < 8; i++) await scroller.evaluate((box) => box.scrollBy(0, -200));
   const before = await readPlace();
 
@@ -112,14 +112,14 @@ test('what a resident reads stays in place when something grows or comes above i
   await scroller.evaluate((box) => box.style.removeProperty('display'));
   await expectPlace(before);
 
-  // A card may be measured on the way up without pushing the others around.
+  // Measuring cards while scrolling up doesn't move the visible ones.
   await scroller.evaluate((box) => box.scrollBy(0, -2500));
   const above = await readPlace();
   await settled();
   await expectPlace(above);
 });
 
-test('what a lost connection or a server kept away comes by itself once it is back', async () => {
+test('lists and pictures that failed to load are loaded once the network or the server is back', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
   const list = screen('/secondh/home');
@@ -142,7 +142,7 @@ test('what a lost connection or a server kept away comes by itself once it is ba
   await page.context().setOffline(false);
   await list.getByRole('article').first().waitFor();
 
-  // Nobody tells that a server is up again: whoever returns to the app finds out.
+  // The app can't know when a server works again, so it retries when the resident returns to it.
   await page.goBack();
   standIn.control.next('community/secondHandItem/list2', { status: 502 });
   await open();

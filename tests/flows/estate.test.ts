@@ -9,7 +9,7 @@ withBrowser();
 const hub = '/square/community/home';
 const billPage = '/square/community/property-payment/detail';
 
-test('a bill is paid once, although the app ended in the middle of it', async () => {
+test('a bill is paid only once when the app restarts during the payment', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: hub });
   const openBill = async () => {
     await screen(hub).getByRole('tab', { name: '物业缴费' }).tap();
@@ -39,7 +39,7 @@ test('a bill is paid once, although the app ended in the middle of it', async ()
   expect(bill && openFen(bill)).toBe(0);
 });
 
-test('a fault is reported once, though the answer got lost; what was typed outlives the page', async () => {
+test('a repair request whose response is lost is sent only once, and an unsent form keeps its text', async () => {
   const { page, screen, standIn } = await openApp({ as: '13900139000', at: hub });
   const report = '/square/community/maintenance-request/report';
   const other = await openApp({ as: '13900139000', at: hub });
@@ -57,7 +57,7 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   await page.getByRole('button', { name: '我要报修' }).tap();
   await page.getByLabel('报修详情').fill('水龙头滴水');
   const send = screen(report).getByRole('button', { name: '提交' });
-  // It has arrived, and nobody can find out at first.
+  // The request arrives, but its response is lost, and the app's check whether it arrived fails, too.
   standIn.control.next('community/repairOrder', { lose: true });
   standIn.control.next('community/repairOrder/list', {});
   standIn.control.next('community/repairOrder/list', { status: 502 });
@@ -67,7 +67,7 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   await page.getByRole('button', { name: '我要报修' }).tap();
   await send.dblclick();
   await screen(hub).getByText('水龙头滴水').waitFor();
-  // Whoever comes back to the app finds the list as it is by now.
+  // Returning to the app refreshes the list.
   await other.page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
   await other.screen(hub).getByText('水龙头滴水').waitFor();
   await other.page.close();
@@ -78,7 +78,7 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   await page.getByRole('button', { name: '我要报修' }).tap();
   expect(await page.getByLabel('报修地址').inputValue()).toBe('');
 
-  // It drips again, and this time the report doesn't arrive: the first one must not pass for it.
+  // The same fault is reported again, but doesn't arrive. The app must not take the first request for this one.
   await fill();
   await page.getByLabel('报修详情').fill('水龙头滴水');
   standIn.control.next('community/repairOrder', { drop: true });
@@ -86,7 +86,7 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   await said(page, '网络连接失败');
   expect(await page.getByLabel('报修详情').inputValue()).toBe('水龙头滴水');
 
-  // Nobody leaves while it is on its way, to send it once more.
+  // The form can't be left while the request is being sent, or it could be sent twice.
   let answer = () => {};
   standIn.control.next('community/repairOrder', {
     after: new Promise<void>((resolve) => (answer = resolve)),
@@ -98,7 +98,7 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   answer();
   await screen(hub).waitFor();
 
-  // What is written about one repair doesn't stand under another.
+  // Unsent feedback on one repair isn't shown for another.
   const feedback = '/square/community/maintenance-request/feedback';
   for (const id of [1, 2]) {
     await page.evaluate(`void nav.push('${feedback}', { id: '${id}' })`);
@@ -110,12 +110,12 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   }
 });
 
-test('a sign-up that the server refuses keeps the form, one that it takes leads back to where it began', async () => {
+test('a refused sign-up for an activity keeps the form, and an accepted one closes it', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: hub });
   const activity = activitiesOf(standIn.world).find(({ title }) => title === '邻里草地野餐');
   activity?.signUps.splice(0);
   await page.getByRole('tab', { name: '社区活动' }).tap();
-  // Taps in tests also reach what no finger could scroll to.
+  // Checks that a resident can scroll here: Playwright's taps also reach what no finger could scroll to.
   const first = screen(hub).getByText('广场太极晨练');
   await first.hover();
   await page.mouse.wheel(0, 300);
@@ -128,7 +128,7 @@ test('a sign-up that the server refuses keeps the form, one that it takes leads 
   await page.getByLabel('参与人数').fill('999');
   await page.getByRole('button', { name: '保存' }).tap();
   await said(page, '名额不足');
-  // The phone ends the app meanwhile.
+  // The form also survives a restart.
   await page.reload();
   await screen('/main/tab').waitFor();
   await page.evaluate(`void nav.push('${hub}')`);

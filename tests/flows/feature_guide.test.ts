@@ -3,7 +3,7 @@ import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
-test('a new resident is shown around the assistant once', async () => {
+test("a new resident sees the guide to the assistant's page only once", async () => {
   const { page, screen } = await openApp({
     as: '13800138000',
     preferences: { pet_manager_home_guide_completed_v1: 'false' },
@@ -26,7 +26,7 @@ test('a new resident is shown around the assistant once', async () => {
   expect(await page.getByText('确认服务位置').count()).toBe(0);
 });
 
-test('a guide that has led down the page leaves a new resident at its top', async () => {
+test('after its guide, the page 健康 is scrolled back to the top', async () => {
   const { page, screen } = await openApp({
     as: '13800138000',
     preferences: { health_home_guide_completed_v1: 'false' },

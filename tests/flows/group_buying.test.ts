@@ -8,7 +8,7 @@ withBrowser();
 const groupOrders = (world: Parameters<typeof ordersOf>[0]) =>
   ordersOf(world).filter(({ business }) => business === 'group');
 
-test('what WeChat did not pay is paid by Alipay as the same order, brought home for the fee of the way', async () => {
+test('after a cancelled WeChat payment, the same order is paid with Alipay, including the delivery fee', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000' });
   const before = groupOrders(standIn.world).length;
   await page.getByRole('button', { name: '本地商圈' }).tap();
@@ -35,7 +35,7 @@ test('what WeChat did not pay is paid by Alipay as the same order, brought home 
   await pay.tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
 
-  // It began in the mall: the orders open all the same.
+  // The group-buying orders open, although the purchase began in the mall.
   const orders = screen('/local-mall/groupbuy/index');
   await orders.getByRole('button', { name: '查看阳光玫瑰葡萄 一串' }).first().tap();
   await page.getByText('待发货').last().waitFor();
@@ -49,7 +49,7 @@ test('what WeChat did not pay is paid by Alipay as the same order, brought home 
   expect(all[0]?.state).toBe(6);
 });
 
-test('a payment whose answer is lost is never sent again: the orders tell what became of it', async () => {
+test("a payment whose response is lost isn't sent again, and the orders open to show its result", async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/local-mall/groupbuy/index' });
   const before = groupOrders(standIn.world).length;
   await screen('/local-mall/groupbuy/index')
@@ -67,7 +67,7 @@ test('a payment whose answer is lost is never sent again: the orders tell what b
   expect(standIn.control.to('shopping/api/community/groupOrder/payGroupOrder')).toHaveLength(1);
 });
 
-test('a price that has changed meanwhile is shown, and paid with the next tap', async () => {
+test('a price that has changed before payment is shown first and paid with the next tap', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/local-mall/groupbuy/index' });
   const grapes = catalogueOf(standIn.world).products.find(({ name }) => name.startsWith('阳光玫瑰葡萄'));
   await screen('/local-mall/groupbuy/index')
@@ -91,7 +91,7 @@ test('a price that has changed meanwhile is shown, and paid with the next tap', 
   expect(groupOrders(standIn.world)[0]).toMatchObject({ state: 2, fen: 3300 });
 });
 
-test('what was cancelled in WeChat and then paid from the balance can’t be paid once more', async () => {
+test("a purchase cancelled in WeChat and then paid from the balance can't be paid a second time", async () => {
   const shell = '/local-mall/groupbuy/index';
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: shell });
   await screen(shell)
@@ -116,7 +116,7 @@ test('what was cancelled in WeChat and then paid from the balance can’t be pai
   expect(await order.getByRole('button', { name: /付款|支付/ }).count()).toBe(0);
 });
 
-test('the square leads to a kind, its product and whoever hands it out', async () => {
+test('categories, the search and group leaders all lead to their group-buying products', async () => {
   const { page, screen } = await openApp({ as: '13800138000', at: '/community/groupbuy/home' });
   await page.getByRole('tab', { name: '海鲜水产' }).tap();
   await screen('/community/groupbuy/home')
@@ -124,7 +124,7 @@ test('the square leads to a kind, its product and whoever hands it out', async (
     .last()
     .tap();
   await page.getByText('活蟹到家').waitFor();
-  // Another product over it, on the page that the square's search opens, keeps to itself.
+  // Another product, opened from the square's search on top of this one, shows its own data.
   await page.evaluate(`void nav.push('/search/list', '西瓜')`);
   await page.getByRole('tab', { name: '团购' }).tap();
   await screen('/search/list').getByRole('button', { name: /西瓜/ }).tap();

@@ -3,12 +3,12 @@ import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
-test('a new group talks, gets another name, and goes with its owner', async () => {
+test('a group can be created, written in, renamed, and dissolved by its owner', async () => {
   const owner = await openApp({ as: '13800138000', at: '/pet-manager/group-create' });
   const choice = owner.screen('/pet-manager/group-create');
   await choice.getByRole('button', { name: '确定' }).tap();
   await said(owner.page, '请至少选择一位好友');
-  // What a search hides stays chosen.
+  // Friends that the search hides stay selected.
   await choice.getByRole('button', { name: '全选' }).tap();
   await choice.getByPlaceholder('请搜索关键字').fill('老师');
   const count = Number((await choice.getByText(/^选择\d/).innerText()).slice(2));
@@ -48,7 +48,7 @@ test('a new group talks, gets another name, and goes with its owner', async () =
   await owner.page.getByRole('button', { name: '确认' }).tap();
   await owner.screen('/main/tab').waitFor();
 
-  // Nothing that a member writes now is lost.
+  // A message that a member writes after that isn't lost, but marked as unsent.
   await theirs.getByPlaceholder('文明聊天，友善交友～').fill('还有人吗');
   await member.page.keyboard.press('Enter');
   await theirs.getByText('点击重发').waitFor();

@@ -7,13 +7,13 @@ import { cameraThatSees } from './camera_film.ts';
 
 withBrowser(...cameraThatSees('cabin_CY001'));
 
-/** The assistant has one, too, which is still there while the tabs change. */
+/** Opens the menu of 健康 once that tab is shown: while the tabs change, the assistant's menu is still visible. */
 async function openMenu(page: Page) {
   await page.getByRole('tab', { name: '自己' }).waitFor();
   await page.getByRole('button', { name: '更多' }).filter({ visible: true }).first().tap();
 }
 
-test('a daughter-in-law takes the pulse of her mother-in-law and reads the report', async () => {
+test("a resident can measure a relative's pulse with a device and read the report", async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').getByText('健康', { exact: true }).tap();
   await page.getByRole('tab', { name: '婆婆' }).tap();
@@ -43,7 +43,7 @@ test('a daughter-in-law takes the pulse of her mother-in-law and reads the repor
   await pulse.waitFor();
   await page.goBack();
 
-  // The device is hers now, and goes when it is given back.
+  // The device is listed now, until it is unbound.
   for (const name of ['脉诊仪', '穿戴设备']) {
     await page.getByRole('heading', { name, exact: true }).last().waitFor();
     await page.goBack();
@@ -54,7 +54,7 @@ test('a daughter-in-law takes the pulse of her mother-in-law and reads the repor
   await mine.getByText('暂无已绑定设备').waitFor();
 });
 
-test('a scanned station keeps what it measures, and a scanned invitation joins two families', async () => {
+test('a resident can join a health station by its code, and a family by the code of an invitation', async () => {
   const inviting = await openApp({ as: '13700137000', at: '/health/share' });
   await inviting.page.getByRole('button', { name: '立即邀请' }).tap();
   const code = await inviting.page.getByRole('img', { name: '二维码' }).screenshot();
@@ -70,7 +70,7 @@ test('a scanned station keeps what it measures, and a scanned invitation joins t
   await page.getByRole('button', { name: '立即加入' }).tap();
   await screen('/main/tab').waitFor();
 
-  // The camera is refused from here on; the album still leads on.
+  // From here on the camera is refused, but codes can be read from the album.
   await page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = async () => {
       throw new DOMException('Permission denied', 'NotAllowedError');
@@ -88,13 +88,13 @@ test('a scanned station keeps what it measures, and a scanned invitation joins t
   await join.getByRole('button', { name: '立即加入' }).tap();
   await screen('/main/tab').getByRole('tab', { name: '外甥' }).waitFor();
 
-  // Who has invited hasn't said yet what to call her.
+  // The one who invited her hasn't chosen what to call her yet, so they see her name.
   await inviting.page.evaluate("void nav.reset('/health/home')");
   await inviting.page.getByRole('tab', { name: '周慧琴' }).waitFor();
   expect(await page.getByText('功能建设中').count()).toBe(0);
 });
 
-test('a relative’s device is bound by its code also when no list of devices lies underneath', async () => {
+test("a relative's device can be bound by its code even if the list of devices isn't open", async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
   const [aunt] = relativesOf(standIn.world, standIn.world.byPhone('13800138000') as Resident);

@@ -4,7 +4,7 @@ import { fingers } from './fingers.ts';
 
 withBrowser();
 
-test('medicines are written down, taken and found again', async () => {
+test('a medicine can be added and marked as taken, which also shows on another phone', async () => {
   const { page, screen } = await openApp({ as: '13900139000', at: '/health/medication' });
   const medicines = screen('/health/medication');
   await medicines.getByRole('tab', { name: '添加用药' }).tap();
@@ -16,12 +16,12 @@ test('medicines are written down, taken and found again', async () => {
   await page.getByRole('button', { name: '确定' }).tap();
   await medicines.getByRole('button', { name: /服用频次/ }).tap();
   await page.getByRole('button', { name: '每日一次' }).tap();
-  // Said when it begins, and not when it ends: it must not be over tomorrow.
+  // Only the first day is chosen. Without a last day, the medicine has no end.
   await medicines.getByRole('button', { name: /起止日期/ }).tap();
   await page.locator('[data-sheet]').getByText('今').tap();
   await page.getByRole('button', { name: '确定' }).tap();
   await medicines.getByRole('button', { name: /起止日期.*\d 起$/ }).waitFor();
-  // The phone ends the app in the middle.
+  // The app restarts before the form is saved.
   await page.reload();
   await screen('/main/tab').waitFor();
   await page.evaluate("void nav.push('/health/medication')");
@@ -44,7 +44,7 @@ test('medicines are written down, taken and found again', async () => {
   await medicines.getByText('缬沙坦胶囊').waitFor();
 });
 
-test("the day's tasks are ticked off, and closed after a question", async () => {
+test('daily tasks can be ticked off, and turned off after a confirmation', async () => {
   const { page, screen } = await openApp({ as: '13900139000', at: '/health/task' });
   const tasks = screen('/health/task');
   await tasks.getByRole('button', { name: '打卡', exact: true }).first().tap();
@@ -55,7 +55,7 @@ test("the day's tasks are ticked off, and closed after a question", async () => 
   await page.getByText('您确定要关闭每日的健康任务吗？').waitFor({ state: 'detached' });
 });
 
-test('a medical report is uploaded as pictures and found again', async () => {
+test('a medical report can be uploaded as pictures and opened again', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/health/report' });
   const reports = screen('/health/report');
   await reports.getByPlaceholder('搜索报告').fill('胸片');
@@ -73,7 +73,7 @@ test('a medical report is uploaded as pictures and found again', async () => {
   await report.getByText('威海市中心医院').waitFor();
   await report.getByRole('button', { name: '第1张图片' }).waitFor();
 
-  // Whoever leaves while the pictures are on their way has uploaded no other one.
+  // Leaving while the pictures are uploading adds no second report.
   await page.evaluate("void nav.push('/health/report/upload')");
   await form.getByLabel('报告标题').fill('别人的报告');
   standIn.control.next('file/uploadFiles', { delay: 3000 });
@@ -89,7 +89,7 @@ test('a medical report is uploaded as pictures and found again', async () => {
   expect(standIn.control.to('health/front/report/add')).toHaveLength(1);
 });
 
-test('a fence is drawn on the map, and there when it is opened again', async () => {
+test('a geofence that was set is there when the page is opened again', async () => {
   const at = { latitude: 37.5133, longitude: 122.1204 };
   const { page, screen, standIn } = await openApp({
     as: '13800138000',
@@ -107,7 +107,7 @@ test('a fence is drawn on the map, and there when it is opened again', async () 
   await fence.getByText('250米').waitFor();
 });
 
-test('a fence is never set around a place that nobody chose', async () => {
+test('a geofence can only be set after its centre was chosen', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/health/home', permissions: [] });
   const home = screen('/health/home');
   await home.getByRole('tab', { name: '婆婆' }).tap();
@@ -125,7 +125,7 @@ test('a fence is never set around a place that nobody chose', async () => {
   await said(page, '围栏设置成功');
 });
 
-test('what the almanac says is turned with a finger, page by page', async () => {
+test('the report 五运六气 can be swiped page by page, and loads only the pages that are opened', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', reducedMotion: 'reduce' });
   await screen('/main/tab').getByText('健康', { exact: true }).tap();
   await page.getByRole('button', { name: '五运六气' }).tap();

@@ -6,7 +6,7 @@ import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
-/** From the services to the cashier, as a resident goes. */
+/** Chooses a cleaning service and goes on to the page where it is paid. */
 async function bookCleaning() {
   const phone = await openApp({ as: '13800138000', at: '/mall/home-service' });
   const { page, screen, standIn } = phone;
@@ -20,7 +20,7 @@ async function bookCleaning() {
   await page.getByRole('radio', { name: /4\s*小时/ }).tap();
   await page.getByRole('button', { name: '立即预约' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
-  // Without a time, that is what comes first.
+  // No time is chosen yet, so the app asks for it first.
   await page
     .getByRole('radio', { name: /后天|周/ })
     .first()
@@ -29,19 +29,19 @@ async function bookCleaning() {
   await page.getByRole('button', { name: '确认', exact: true }).tap();
   const form = screen('/mall/confirm-order');
   await form.getByLabel('备注').fill('门铃坏了，请敲门');
-  // A look back at the service costs neither the time nor a word.
+  // Going back to the service keeps the chosen time and the remark.
   await page.goBack();
   await page.getByRole('button', { name: '立即预约' }).tap();
   await form.getByRole('switch', { name: '原晶抵扣' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
   await screen('/mall/pay').waitFor();
   const placed = () => ordersOf(standIn.world).slice(0, ordersOf(standIn.world).length - before);
-  // Banners that mustn't turn by themselves once threw whenever they came into sight.
+  // A `Carousel` without autoplay must not throw when it becomes visible.
   expect(errors).toEqual([]);
   return { ...phone, placed, confirm: page.getByRole('button', { name: '去支付' }) };
 }
 
-test('a service is booked once, whatever is tapped and cancelled on the way to paying it', async () => {
+test('a service is booked only once despite a double tap, a cancelled payment and going back', async () => {
   const { page, screen, placed, confirm } = await bookCleaning();
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await confirm.dblclick();
@@ -49,7 +49,7 @@ test('a service is booked once, whatever is tapped and cancelled on the way to p
   await said(page, '已取消支付');
   await page.goBack();
   await screen('/mall/confirm-order').getByRole('button', { name: '立即支付' }).tap();
-  // The way chosen last is still the way.
+  // The payment method chosen last is still selected.
   await screen('/mall/pay').getByRole('radio', { name: '微信支付', checked: true }).waitFor();
   await screen('/mall/pay').getByRole('radio', { name: '账号支付' }).tap();
   await confirm.tap();
@@ -63,12 +63,12 @@ test('a service is booked once, whatever is tapped and cancelled on the way to p
   expect(order).toMatchObject({ business: 'service', state: 2, fen: 16_800, points: 7080, spec: '4小时' });
   expect(order?.more.remark).toBe('门铃坏了，请敲门');
   await success.getByText('97.20').waitFor();
-  // The form of what is paid doesn't come back.
+  // Going back skips the form of the paid order.
   await page.goBack();
   await screen('/mall/home-service').waitFor();
 });
 
-test('a service that costs more by now is paid as the cashier then shows it, with the next tap', async () => {
+test('if a service has become dearer, the new price is shown first and paid with the next tap', async () => {
   const { page, screen, standIn, placed, confirm } = await bookCleaning();
   const cashier = screen('/mall/pay');
   await cashier.getByText('97.20').waitFor();
@@ -85,7 +85,7 @@ test('a service that costs more by now is paid as the cashier then shows it, wit
   expect(placed()).toHaveLength(1);
 });
 
-test('a booking that gets lost on its way costs nobody the form, and the next tap pays it once', async () => {
+test('after a lost booking request, the next tap books the service and pays it once', async () => {
   const { page, screen, standIn, placed, confirm } = await bookCleaning();
   await page.getByRole('radio', { name: '支付宝支付' }).tap();
   standIn.control.next('visit/app/ser/order/buyProduct', { drop: true });
@@ -98,7 +98,7 @@ test('a booking that gets lost on its way costs nobody the form, and the next ta
   expect(placed().map(({ state }) => state)).toEqual([2]);
 });
 
-test('an address that came from elsewhere is there when the next order needs it', async () => {
+test('an address added elsewhere is listed when the page of addresses is opened again', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/mall/address-select' });
   const addresses = screen('/mall/address-select');
   await addresses.getByText('我的收货地址').waitFor();

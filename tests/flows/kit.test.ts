@@ -6,7 +6,7 @@ withBrowser();
 
 const openKit = () => openApp({ as: '13800138000', at: '/kit' });
 
-/** Chinese typed as a phone does it: letters first, then the chosen characters in their place. */
+/** Types letters with an input method, then chooses characters for them. Returns the field's text in between. */
 async function compose(page: Page, letters: string, characters: string) {
   const keyboard = await page.context().newCDPSession(page);
   const at = letters.length;
@@ -16,7 +16,7 @@ async function compose(page: Page, letters: string, characters: string) {
   return composing;
 }
 
-test('a length limit lets the input method finish and refuses only what is too much', async () => {
+test('a length limit only applies once the input method has finished', async () => {
   const { page } = await openKit();
   const name = page.getByLabel('姓名');
   await name.fill('欧阳');
@@ -24,7 +24,7 @@ test('a length limit lets the input method finish and refuses only what is too m
   expect(await name.inputValue()).toBe('欧阳娜娜阿');
 });
 
-test('buttons have room for their words', async () => {
+test('no button cuts off its text', async () => {
   const { page } = await openKit();
   const words = await page
     .locator('.btn > span')
@@ -35,7 +35,7 @@ test('buttons have room for their words', async () => {
   expect(words.filter(({ isCut }) => isCut)).toEqual([]);
 });
 
-test('a picture is cut round its middle, not at its lower end', async () => {
+test('a cropped picture shows its middle, not its upper part', async () => {
   const { page } = await openKit();
   const picture = page.locator('section', { hasText: '图片与用户' }).locator('img[src*="fresh-fruit"]');
   await picture.scrollIntoViewIfNeeded();
@@ -44,7 +44,7 @@ test('a picture is cut round its middle, not at its lower end', async () => {
   expect(own).toBe(box);
 });
 
-test('words of the resident’s own take the place of a chip, and a chip theirs', async () => {
+test('a typed answer replaces the selected option, and selecting an option clears the typed answer', async () => {
   const { page } = await openKit();
   const chosen = page.getByText(/^成色：/);
   const chip = page.getByRole('button', { name: '轻微使用痕迹' });
@@ -64,7 +64,7 @@ test('words of the resident’s own take the place of a chip, and a chip theirs'
   expect(await other.inputValue()).toBe('');
 });
 
-test('following: once for two taps, kept after a failure, and never shown for somebody else', async () => {
+test('a double tap follows once, a failure changes nothing, and a late answer affects nobody else', async () => {
   const { page, standIn } = await openKit();
   const { control } = standIn;
   const next = page.getByText('换人');
@@ -82,7 +82,7 @@ test('following: once for two taps, kept after a failure, and never shown for so
   expect(await button.innerText()).toBe('Hi');
   expect(control.to(`im/myFriend/follow/${chen}`)).toHaveLength(2);
 
-  // 周阿姨's answer comes when 老陈 is shown again, and his own says no.
+  // The answer that 周阿姨 is followed arrives late, when 老陈 is shown again. He isn't followed.
   control.next(`im/myFriend/isFollowing/${zhou}`, { delay: 400, envelope: { code: 200, data: true } });
   control.next(`im/myFriend/isFollowing/${chen}`, { envelope: { code: 200, data: false } });
   const late = page.waitForResponse((response) => response.url().endsWith(zhou));

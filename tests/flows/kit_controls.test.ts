@@ -5,7 +5,7 @@ withBrowser();
 
 const openKit = () => openApp({ as: '13800138000', at: '/kit' });
 
-test('a search puts the keyboard away, and the cross brings back everything and the keyboard', async () => {
+test('searching hides the keyboard; 清空 shows everything again, and the keyboard', async () => {
   const { page } = await openKit();
   await page.getByRole('button', { name: '搜索', exact: true }).first().tap();
   const field = page.getByPlaceholder('搜索二手闲置');
@@ -19,7 +19,7 @@ test('a search puts the keyboard away, and the cross brings back everything and 
   expect([await field.inputValue(), await isTyping()]).toEqual(['', true]);
 });
 
-test('each tab keeps its place, and one that was never opened costs nothing', async () => {
+test('tabs keep their scroll position, and a tab is only rendered once it is opened', async () => {
   const { page } = await openKit();
   const row = (text: string) => page.getByText(text, { exact: true });
   await row('全部 15').scrollIntoViewIfNeeded();
@@ -33,7 +33,7 @@ test('each tab keeps its place, and one that was never opened costs nothing', as
   expect(y).toBeLessThan((list?.y ?? 0) + (list?.height ?? 0));
 });
 
-test('what was typed into a dialog survives a refusal and a tap beside it', async () => {
+test('a dialog keeps the typed text after a refusal and after a tap outside', async () => {
   const { page } = await openKit();
   const answers = page.getByLabel('回答');
   await page.getByRole('button', { name: '昵称' }).tap();
@@ -49,7 +49,7 @@ test('what was typed into a dialog survives a refusal and a tap beside it', asyn
   expect(await answers.innerText()).toMatch(/^小满 /);
 });
 
-test('a date: the days follow the month, and an open filter closes before the page does', async () => {
+test('the date picker offers the days of the chosen month, and back closes an open filter first', async () => {
   const { page } = await openKit();
   await page.getByRole('button', { name: '生日' }).tap();
   await page.getByRole('option', { name: '2月', exact: true }).tap();
@@ -64,11 +64,11 @@ test('a date: the days follow the month, and an open filter closes before the pa
   await seller.waitFor({ state: 'detached' });
   await page.getByRole('button', { name: '选择服务商' }).tap();
   await seller.tap();
-  // The filter now says what was chosen.
+  // Only the filter's button still has that name, as it shows the choice.
   expect(await seller.count()).toBe(1);
 });
 
-test('the keyboard covers no field that somebody types in', async () => {
+test("the keyboard doesn't cover the field that is being typed in", async () => {
   const { page } = await openKit();
   const field = page.getByLabel('手机号');
   await field.evaluate((input) => input.scrollIntoView({ block: 'end' }));

@@ -6,7 +6,7 @@ withBrowser();
 
 const here = { latitude: 30.2929, longitude: 120.1473, accuracy: 20 };
 
-test('a first start asks for the consent on the next page, then tells the server where the resident is', async () => {
+test("the first start asks for consent to use the location, then sends the resident's city", async () => {
   const { page, standIn } = await openApp({
     permissions: ['geolocation'],
     geolocation: here,
@@ -19,7 +19,7 @@ test('a first start asks for the consent on the next page, then tells the server
     .toMatchObject({ city_code: '330100', city_name: '杭州市', cold_start: true });
 });
 
-test('a resident finds a place by its name, and back closes the sheet without a choice', async () => {
+test('a place can be searched by name, and back closes the sheet without changing the choice', async () => {
   const { page } = await openApp({
     as: '13800138000',
     at: '/kit',
@@ -43,7 +43,7 @@ test('a resident finds a place by its name, and back closes the sheet without a 
   expect(await page.getByText('浙江省杭州市拱墅区澄屿公园').isVisible()).toBe(true);
 });
 
-test('a phone that may always be located reports its place, and says so as long as it does', async () => {
+test('with background location allowed, the phone reports its location and shows a notification', async () => {
   const beLocated = () => {
     const position = { latitude: 30.2929, longitude: 120.1473, accuracy: 20, time: Date.now() };
     Object.assign(window.phone.answers, {

@@ -3,7 +3,7 @@ import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
-test('the tabs keep their place, and works come in as the resident scrolls', async () => {
+test("tabs keep their scroll position, and more of the resident's works load while scrolling", async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   const bar = screen('/main/tab').getByRole('navigation');
   const tab = (name: string) => bar.getByText(name, { exact: true });
@@ -41,7 +41,7 @@ test('the publish button goes where it is dragged, and a drag is no tap', async 
   await page.mouse.move(150, 500, { steps: 5 });
   await page.mouse.up();
   await expect.poll(async () => (await publish.boundingBox())?.x).toBe(1);
-  // A phone held sideways for a while has no room for it there.
+  // In landscape the screen is too low for that place. Back in portrait, the button returns to it.
   const place = await publish.boundingBox();
   await page.setViewportSize({ width: 812, height: 375 });
   await expect.poll(async () => (await publish.boundingBox())?.y).toBeLessThan(300);
@@ -52,7 +52,7 @@ test('the publish button goes where it is dragged, and a drag is no tap', async 
   await screen('/release/home').waitFor();
 });
 
-test('the bar reaches the edge of the screen when the phone tells its inset late', async () => {
+test('the tab bar reaches the edge of the screen even if the phone reports its safe area late', async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   const outline = screen('/main/tab').locator('nav > svg path');
   const height = async () => (await outline.boundingBox())?.height;
@@ -62,7 +62,7 @@ test('the bar reaches the edge of the screen when the phone tells its inset late
   await expect.poll(height).toBe(94);
 });
 
-test('a tab that can not be drawn leaves the others alone, and comes back', async () => {
+test("a tab that fails to render doesn't affect the others, and 重试 brings it back", async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   const tab = (name: string) => screen('/main/tab').getByRole('navigation').getByText(name, { exact: true });
   await tab('我的').waitFor();
@@ -84,7 +84,7 @@ test('a tab that can not be drawn leaves the others alone, and comes back', asyn
   await page.getByText('林小满').waitFor();
 });
 
-test('the styles of a page that was fetched ahead are there when it opens', async () => {
+test('the styles of a prefetched page apply when it opens', async () => {
   const first = 'window.requestIdleCallback = (run) => setTimeout(run)';
   const { page, screen } = await openApp({ as: '13800138000', first });
   await screen('/main/tab').waitFor();
@@ -92,24 +92,24 @@ test('the styles of a page that was fetched ahead are there when it opens', asyn
     page.evaluate(() =>
       [...document.styleSheets].some(({ href, disabled }) => disabled && href?.includes('settings_appeal')),
     );
-  // It is the turn of some thirty pages before.
+  // Some thirty other pages are prefetched before this one.
   await expect.poll(isAsleep, { timeout: 60_000 }).toBe(true);
   await page.evaluate(`void nav.push('/settings/appeal')`);
   const text = screen('/settings/appeal').getByPlaceholder('请输入申诉内容');
   expect(await text.evaluate((field) => getComputedStyle(field).resize)).toBe('none');
 });
 
-test('a page that can not be drawn leads back', async () => {
+test('a page that fails to render says so and can be left with 返回', async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
-  // Without the pictures that another page hands over.
+  // Without the pictures that it gets from other pages, this page throws.
   await page.evaluate("void nav.push('/album/img', {})");
   await page.getByText('页面出错了').waitFor();
   await page.getByRole('button', { name: '返回' }).tap();
   await screen('/main/tab').waitFor();
 });
 
-test('what moves stands still while its page is hidden, and goes on afterwards', async () => {
+test('animations pause while their page is hidden, and continue afterwards', async () => {
   const { page, screen } = await openApp({ as: '13800138000', reducedMotion: 'no-preference' });
   const character = screen('/main/tab').getByRole('img', { name: /小屿/ }).first();
   await character.waitFor();

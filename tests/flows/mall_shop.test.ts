@@ -5,7 +5,7 @@ import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
-/** A dish that a shop of the mall sells. */
+/** Opens the page of a dish from a shop in the mall. */
 async function openNoodles() {
   const app = await openApp({ as: '13800138000' });
   await app.page.getByRole('button', { name: '本地商圈' }).tap();
@@ -16,7 +16,7 @@ async function openNoodles() {
   return app;
 }
 
-test('two portions are bought once: WeChat is cancelled, the balance pays, and each has its code', async () => {
+test('after a cancelled WeChat payment, two portions are paid once from the balance and get a code each', async () => {
   const { page, screen, standIn } = await openNoodles();
   const { world } = standIn;
   const before = new Set(ordersOf(world));
@@ -42,7 +42,7 @@ test('two portions are bought once: WeChat is cancelled, the balance pays, and e
 
   const [request] = standIn.control.to('shopping/api/mall/order/paymentOrder');
   expect(Number(request?.body.addressId)).toBeGreaterThan(0);
-  // The order that WeChat didn't pay was cancelled before there was another.
+  // The order with the cancelled WeChat payment was cancelled before the second one was made.
   expect([order?.state, given?.state]).toEqual([2, 6]);
   const booked = entriesOf(world, order?.buyer as never, 'balance').filter(
     ({ about }) => about === order?.id,
@@ -50,7 +50,7 @@ test('two portions are bought once: WeChat is cancelled, the balance pays, and e
   expect(booked.map(({ amount }) => amount)).toEqual([-4400]);
 });
 
-test('points that were spent meanwhile are counted anew, and the next tap pays what the page says', async () => {
+test('if points were spent elsewhere, the new sum is shown first and paid with the next tap', async () => {
   const { page, standIn } = await openNoodles();
   const { world } = standIn;
   const buyer = world.byPhone('13800138000');
@@ -70,13 +70,13 @@ test('points that were spent meanwhile are counted anew, and the next tap pays w
   expect(ordersOf(world)[0]).toMatchObject({ state: 2, fen: 2200, points: 700 });
 });
 
-test('what is typed at the counter is what is paid, less the best rule that it reaches', async () => {
+test('at the counter, the typed amount is paid, less the best discount for that amount', async () => {
   const { page, screen, standIn } = await openNoodles();
   await page.getByRole('button', { name: '去买单' }).tap();
   const amount = page.getByLabel('买单金额');
   await amount.fill('99.99');
   await page.getByText('¥96.99').waitFor();
-  // Paid before anybody has calculated anything for the new sum.
+  // Pays before the discount for the new amount has been calculated.
   await amount.fill('1280');
   await page.getByRole('radio', { name: '支付宝支付' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
@@ -92,7 +92,7 @@ test('what is typed at the counter is what is paid, less the best rule that it r
 test.each([
   ['WeChat is silent', '微信支付', '付款，但不通知应用'],
   ['Alipay is about to tell', '支付宝支付', '付款'],
-])('whoever leaves while %s sees the order, and not the product to buy again', async (_, way, answer) => {
+])('leaving the payment while %s leads to the order, not back to the product', async (_, way, answer) => {
   const { page, screen } = await openNoodles();
   await page.getByRole('button', { name: '立即抢购' }).tap();
   await page.getByRole('radio', { name: way }).tap();
@@ -108,7 +108,7 @@ test.each([
   }
 });
 
-test('what was left unpaid and then paid from the orders can be bought once more', async () => {
+test('a product can be bought again after its unpaid order was paid from the list of orders', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000' });
   const before = new Set(ordersOf(standIn.world));
   await page.getByRole('button', { name: '本地商圈' }).tap();
@@ -148,14 +148,14 @@ test('what was left unpaid and then paid from the orders can be bought once more
   expect(bought.map(({ state }) => state)).toEqual([2, 2]);
 });
 
-test('nobody reads that something was paid when the page was opened without an order', async () => {
+test("the success page doesn't say that something was paid when it is opened without an order", async () => {
   const { page, screen } = await openApp({ as: '13800138000', at: '/mall/pay-success' });
   await screen('/mall/pay-success').getByText('商品信息暂未准备好').waitFor();
   await page.getByRole('button', { name: '去本地商圈看看' }).tap();
   await screen('/main/tab').getByText('特别推荐').waitFor();
 });
 
-test("the keyboard's key searches once", async () => {
+test("the keyboard's search key searches only once", async () => {
   const { page, standIn } = await openApp({ as: '13800138000', at: '/mall/search' });
   const field = page.locator('[data-route="/mall/search"] input');
   await field.fill('牛肉面');

@@ -4,7 +4,7 @@ import { fingers } from './fingers.ts';
 
 withBrowser();
 
-test('a map: had again after a failure, pulled with one finger, and its pin comes where it is tapped', async () => {
+test('a map can be reloaded after a failure and moved with a finger, and a tap sets its pin', async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
   await page.route(/staticmap/, (route) => route.abort());
@@ -37,7 +37,7 @@ test('a map: had again after a failure, pulled with one finger, and its pin come
   expect(await center.innerText()).toBe('-60,-40');
 });
 
-test('calling, the way and the clipboard say when the phone refuses', async () => {
+test('a message appears when the phone refuses a call, the navigation or copying', async () => {
   const { page } = await openApp({ as: '13800138000', at: '/kit' });
   const asked = await page.evaluateHandle(() => {
     const addresses: string[] = [];

@@ -6,7 +6,7 @@ import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
-/** The pay page of an order that somebody hasn't paid. */
+/** Opens the pay page of an unpaid order. */
 async function openPayPage(business: 'secondHand' | 'service', orderType: string, as = '13800138000') {
   const phone = await openApp({ as });
   await phone.screen('/main/tab').waitFor();
@@ -21,7 +21,7 @@ async function openPayPage(business: 'secondHand' | 'service', orderType: string
   return { ...phone, order, confirm: phone.page.getByRole('button', { name: '确认支付' }) };
 }
 
-test('a used thing is paid once from the balance, after a wrong password', async () => {
+test('a second-hand item is paid once from the balance, after a wrong password', async () => {
   const { page, standIn, screen, order, confirm } = await openPayPage('secondHand', 'secondh');
   await page.getByRole('radio', { name: '账号支付' }).tap();
   for (const password of ['000000', '123456']) {
@@ -53,7 +53,7 @@ test('a cancelled WeChat payment can be made again', async () => {
   expect(order.state).toBe(2);
 });
 
-test('an order that was cancelled while WeChat was open takes no money', async () => {
+test('no money is taken for an order that was cancelled while WeChat was open', async () => {
   const { page, standIn, screen, order, confirm } = await openPayPage('service', 'homeService');
   await page.getByRole('radio', { name: '微信' }).tap();
   await confirm.tap();
@@ -66,7 +66,7 @@ test('an order that was cancelled while WeChat was open takes no money', async (
   expect(paidFor(standIn.world, 'order', order.id)).toBeUndefined();
 });
 
-test('whoever has no pay password sets one first', async () => {
+test('a resident without a pay password has to set one first', async () => {
   const { page, screen, order, confirm } = await openPayPage('secondHand', 'secondh', '13600136000');
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await confirm.tap();
@@ -83,7 +83,7 @@ test('whoever has no pay password sets one first', async () => {
   await page.getByLabel('请输入6位支付密码').waitFor();
 });
 
-test('whoever leaves during a payment sees its order, and there how it ended', async () => {
+test('leaving during a payment leads to the order, which then shows the result', async () => {
   const { page, standIn, screen, order, confirm } = await openPayPage('secondHand', 'secondh');
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await confirm.tap();
@@ -97,14 +97,14 @@ test('whoever leaves during a payment sees its order, and there how it ended', a
   expect(order.state).toBe(1);
 });
 
-test('whose sign-in ends during a payment reads why they are asked to sign in', async () => {
+test('if the sign-in expires during a payment, a message says so', async () => {
   const { page, standIn, screen, order, confirm } = await openPayPage('secondHand', 'secondh');
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await confirm.tap();
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
   standIn.control.next('pay/pay/create', { envelope: { code: 401, msg: '' } });
   await page.getByRole('button', { name: '确定' }).tap();
-  // It has to stay there, too.
+  // The message has to stay on the screen, too.
   await page.getByText('登录已过期，请重新登录').waitFor();
   expect(await page.getByText('登录已过期，请重新登录').count()).toBe(1);
   await screen('/login').waitFor();

@@ -17,7 +17,7 @@ async function openKit() {
   };
 }
 
-test('an address: a failed list can be had again, a tap chooses, and closing the sheet changes nothing', async () => {
+test('the address sheet can be reloaded after a failure, a tap selects, and closing changes nothing', async () => {
   const { page, standIn, sheet, open, closed, chosen } = await openKit();
   standIn.control.next('visit/address/androidList', { envelope: { code: 500, msg: '繁忙' } });
   await open('选择地址');
@@ -35,7 +35,7 @@ test('an address: a failed list can be had again, a tap chooses, and closing the
   expect(await chosen()).toBe('威海市环翠区海滨中路57号威海公园5栋101');
 });
 
-test('where room is short, the list of a sheet gives way and its button stays in view', async () => {
+test('on a small screen, the list of a sheet shrinks and its button stays visible', async () => {
   const { page, sheet, open } = await openKit();
   await page.setViewportSize({ width: 320, height: 480 });
   await open('选择地址');
@@ -43,7 +43,7 @@ test('where room is short, the list of a sheet gives way and its button stays in
   await expect.poll(() => button.evaluate((box) => box.getBoundingClientRect().bottom)).toBeLessThan(480);
 });
 
-test('a friend: only the last search counts, and nobody is chosen twice', async () => {
+test('the friend sheet shows only the results of the last search, and nobody can be chosen twice', async () => {
   const { standIn, sheet, open, closed, chosen } = await openKit();
   await open('选择朋友');
   const search = sheet.getByRole('button', { name: '搜索' });
@@ -70,7 +70,7 @@ test('a friend: only the last search counts, and nobody is chosen twice', async 
   expect(await chosen()).toBe('@米粒 @方老师');
 });
 
-test('a service time: chosen by finger or keys, kept for the next time, dropped by a tap outside', async () => {
+test('a service time can be chosen by tap or keys and is remembered; a tap outside changes nothing', async () => {
   const { page, sheet, open, closed, chosen } = await openKit();
   await open('选择服务时间');
   await sheet.getByRole('radio', { name: '明天' }).tap();
@@ -90,7 +90,7 @@ test('a service time: chosen by finger or keys, kept for the next time, dropped 
   expect(await chosen()).toBe(first);
 });
 
-test('a message: kept when put aside or refused, sent once for two taps', async () => {
+test('a message is kept when it is cancelled or refused, and a double tap sends it once', async () => {
   const { page, sheet } = await openKit();
   const write = page.getByRole('button', { name: '我要留言…' });
   const field = sheet.getByPlaceholder('我要留言…');

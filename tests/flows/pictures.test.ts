@@ -33,7 +33,7 @@ async function openForm() {
   };
 }
 
-test('pictures of a form: made to fit, tried again after a failure, removed, and all there at the end', async () => {
+test('pictures in a form are scaled down, uploaded again after a failure, and can be removed', async () => {
   const { page, standIn, choose, picture } = await openForm();
   standIn.control.next('file/uploadFiles', { envelope: { code: 500, msg: '繁忙' } });
   await choose(
@@ -59,7 +59,7 @@ test('pictures of a form: made to fit, tried again after a failure, removed, and
   await page.getByRole('button', { name: '提交图片' }).tap();
   await said(page, '共3张图片');
 
-  // Back from a lift, it goes by itself.
+  // A picture chosen offline is uploaded by itself once the phone is online again.
   await page.context().setOffline(true);
   await choose(png('lift.png', 40));
   await field.getByRole('button', { name: '重试' }).waitFor();
@@ -67,7 +67,7 @@ test('pictures of a form: made to fit, tried again after a failure, removed, and
   await expect.poll(() => field.getByText(/重试|%/).count()).toBe(0);
 });
 
-test('a photo stands upright and no longer says where it was taken', async () => {
+test('a photo is uploaded upright and without its location', async () => {
   const { page, choose } = await openForm();
   const photo = sharp(png('', 40).buffer).jpeg().withMetadata({ orientation: 6 });
   const buffer = await photo.withExifMerge({ IFD3: { GPSLatitude: '37/1 30/1 48/1' } }).toBuffer();
@@ -80,7 +80,7 @@ test('a photo stands upright and no longer says where it was taken', async () =>
   expect((await sharp(sent).metadata()).exif).toBeUndefined();
 });
 
-/** A point of the first picture of the form, by its place along width and height. */
+/** The colour of a point of the picture; `x` and `y` are fractions of its width and height. */
 const pointOf = (image: Locator, x: number, y: number) =>
   image.evaluate(
     async (shown: HTMLImageElement, [across, down]) => {
@@ -100,7 +100,7 @@ async function openEditor() {
   const editor = page.getByRole('dialog');
   const shape = () =>
     image.evaluate(({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth / naturalHeight);
-  // Those above it find their height only once they are there, and would push it away from the finger.
+  // The pictures above it only get their height when they have loaded, and would move it away from the tap.
   const above = page.locator('section', { hasText: '图片与用户' });
   await above.scrollIntoViewIfNeeded();
   await expect.poll(() => above.locator('[data-state="loading"]').count()).toBe(0);
@@ -123,7 +123,7 @@ async function openEditor() {
   return { ...form, image, editor, shape, tap, drag, finish };
 }
 
-test('a picture from the server is cut freely, turned, mirrored and blurred; what was cancelled changes nothing', async () => {
+test('an uploaded picture can be cropped, rotated, mirrored and blurred, and cancelling changes nothing', async () => {
   const { page, picture, image, editor, shape, tap, drag, finish } = await openEditor();
   await picture(1).tap();
   const canvas = editor.getByRole('img', { name: '图片' });
@@ -133,7 +133,7 @@ test('a picture from the server is cut freely, turned, mirrored and blurred; wha
   await tap('撤销');
   await tap('旋转');
   await finish();
-  // Half as wide, then on its side.
+  // The picture was cropped to half its width, then rotated.
   await expect.poll(shape).toBeCloseTo(3 / 2, 0);
 
   const left = await pointOf(image, 0.02, 0.5);
@@ -158,7 +158,7 @@ test('a picture from the server is cut freely, turned, mirrored and blurred; wha
   expect(await shape()).toBe(sharp);
 });
 
-test('what is drawn, written and coloured stays on the picture, and nothing that was taken back', async () => {
+test('drawings, texts and filters are saved with the picture, and undone changes are not', async () => {
   const { page, picture, image, editor, tap, drag, finish } = await openEditor();
   await picture(1).tap();
   const canvas = editor.getByRole('img', { name: '图片' });
@@ -182,14 +182,14 @@ test('what is drawn, written and coloured stays on the picture, and nothing that
   await tap('玫瑰');
   await tap('撤销');
   await finish();
-  // #ff4f73, as far as a JPEG keeps it: the line, and the ground of the words.
+  // The drawn line is #ff4f73, as exactly as a JPEG keeps it.
   const red = [255, 79, 115].map((part) => expect.closeTo(part, -1.5));
   expect(await pointOf(image, 0.5, 0.9)).toEqual(red);
   const [r = 0, g = 0, b = 0] = await pointOf(image, 0.5, 0.5);
   expect(Math.max(r, g, b) - Math.min(r, g, b)).toBeLessThan(8);
 });
 
-test('a picture over the whole screen: two fingers enlarge it fourfold, a pull or a tap closes it', async () => {
+test('a full-screen picture can be enlarged fourfold with two fingers, and closed with a pull or a tap', async () => {
   const { page } = await openForm();
   const touch = await fingers(page);
   const pull = async (from: [number, number], by: [number, number]) => {
@@ -212,7 +212,7 @@ test('a picture over the whole screen: two fingers enlarge it fourfold, a pull o
   for (let i = 1; i <= 10; i++) await touch('touchMove', [160 - i * 12, 400], [200 + i * 12, 400]);
   await touch('touchEnd');
   await expect.poll(width).toBe(375 * 4);
-  // All at once: with a wait in between, a busy machine makes single taps of a double one.
+  // Sent all at once: if each waited for the last, a busy machine could turn the double tap into two single ones.
   await Promise.all([
     touch('touchStart', [180, 400]),
     touch('touchEnd'),

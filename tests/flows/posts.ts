@@ -8,7 +8,7 @@ export const png = (name: string) => ({
   buffer: drawMap({ latitude: 37.5, longitude: 122.1, width: 60, height: 40, zoom: 16 }),
 });
 
-/** What every post has to say besides its words. */
+/** Chooses the category that every post needs. */
 export async function chooseCategory(page: Page) {
   await page.getByRole('button', { name: '内容分类' }).tap();
   await page.getByRole('button', { name: '生活体验' }).tap();

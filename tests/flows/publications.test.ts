@@ -4,7 +4,7 @@ import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
-test('what leaves the shelf can be found, put back or deleted, and a refusal changes nothing', async () => {
+test('a listing can be taken off sale, found again and deleted, and a refusal changes nothing', async () => {
   const { page, standIn } = await openApp({ as: '13800138000', at: '/mine/publish' });
   const mine = () =>
     listingsOf(standIn.world).filter(

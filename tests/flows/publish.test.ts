@@ -5,7 +5,7 @@ import { chooseCategory, png } from './posts.ts';
 
 withBrowser();
 
-test('a post of pictures: one says what is missing, mentions a friend, publishes it once, and a neighbour finds it', async () => {
+test('a picture post with a mention is published once, and a neighbour can find and comment on it', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/home' });
   await page.getByRole('button', { name: '创意图文' }).tap();
   const form = screen('/release/imgt');
@@ -49,7 +49,7 @@ test('a post of pictures: one says what is missing, mentions a friend, publishes
   await post.getByRole('article').getByText('加油鸭').waitFor();
 });
 
-test('whoever leaves while the pictures are on their way has published nothing', async () => {
+test('leaving while the pictures are uploading publishes nothing', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/imgt' });
   const form = screen('/release/imgt');
   standIn.control.next('file/uploadFiles', { delay: 8000 });
@@ -67,7 +67,7 @@ test('whoever leaves while the pictures are on their way has published nothing',
   expect(standIn.control.to('community/posts')).toEqual([]);
 });
 
-test('a used thing: offered once, found and asked about by a neighbour, changed by its owner', async () => {
+test('a second-hand item is published once, found and commented on by a neighbour, and edited', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/secondh' });
   const form = screen('/release/secondh');
   const publish = form.getByRole('button', { name: '发布' });
@@ -75,7 +75,7 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   await form.getByRole('button', { name: '添加图片' }).tap();
   await (await chooser).setFiles([png('a.png')]);
   await form.getByPlaceholder('描述一下具体信息～').fill('儿童滑板车，轮子会发光，可以到楼下试滑两圈');
-  // A look at another form loses nothing.
+  // Switching to another form and back keeps the text.
   await form.getByRole('button', { name: '发零工' }).tap();
   await screen('/release/employment').getByRole('button', { name: '发闲置' }).tap();
   await form.getByRole('button', { name: '分类/品牌/成色/等' }).tap();
@@ -146,7 +146,7 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   });
 });
 
-test('a new job says that it waits for its review, and so do the own publications', async () => {
+test("a new job is shown as waiting for its review, also among the resident's publications", async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/employment' });
   standIn.control.reviewsJobs = true;
   const form = screen('/release/employment');
@@ -175,7 +175,7 @@ test('a new job says that it waits for its review, and so do the own publication
     .waitFor();
 });
 
-test('a job of a kind of its own still names it when it is changed', async () => {
+test('a job of a custom type still has it when it is edited', async () => {
   const { page } = await openApp({ as: '13800138000', at: '/release/home' });
   await page.evaluate("void nav.push('/release/employment', { item: { id: 7, jobType: '修纱窗' } })");
   await page.getByRole('button', { name: '服务范围/技能/经验/等' }).tap();

@@ -8,7 +8,7 @@ withBrowser();
 
 const xiaoman = '13800138000';
 
-test('volunteers are called once, though the phone ended the app before the answer was there', async () => {
+test('a call for volunteers is published only once when the app restarts before the response', async () => {
   const app = await openApp({ as: xiaoman });
   const { page, screen, standIn } = app;
   const { world } = standIn;
@@ -47,7 +47,7 @@ test('volunteers are called once, though the phone ended the app before the answ
   expect(calls()).toBe(1);
 });
 
-test('nobody asks a relative for a second code whom the first one has added', async () => {
+test('if the app restarts while a relative is being added, no second SMS code is needed', async () => {
   const app = await openApp({ as: '13700137000' });
   const { page, screen, standIn } = app;
   const form = screen('/health/add-member');

@@ -3,7 +3,7 @@ import type { openApp } from './app.ts';
 
 type App = Awaited<ReturnType<typeof openApp>>;
 
-/** The phone ends the app while the server is still busy with what it was asked, and does it all the same. */
+/** Restarts the app before the server has handled the request that `act` sends to `path`. It is handled afterwards. */
 export async function endDuring({ page, standIn, screen }: App, path: string, act: () => Promise<unknown>) {
   const { control } = standIn;
   let goOn = () => {};

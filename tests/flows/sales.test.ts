@@ -10,7 +10,7 @@ withBrowser();
 
 const [xiaoman, zhou, cheng] = ['13800138000', '13900139000', '13600136000'];
 
-/** The phones of both sides of an order that 林小满 has got: hers and the buyer's, each with its list. */
+/** Opens the phones of both sides of an order: 林小满's, who sells, and the buyer's, each with its list of orders. */
 async function openBoth(business: Business, state: number, buyerPhone: string) {
   const mine = await openApp({ as: xiaoman, at: '/mine/sold-orders' });
   const theirs = await openApp({ as: buyerPhone, at: '/order/my' });
@@ -49,7 +49,7 @@ async function changePrice({ page }: Awaited<ReturnType<typeof openApp>>, price:
   await page.getByRole('button', { name: '确定修改' }).tap();
 }
 
-test('a used thing gets a new price, is paid, sent and received, and only then its seller has the money', async () => {
+test('a second-hand item gets a new price, is paid, sent and received, and only then its seller is paid', async () => {
   const { mine, theirs, order, cardOn, balance } = await openBoth('secondHand', 0, cheng);
   const before = balance();
   // The buyer has the old price in front of them, and pays the new one.
@@ -86,7 +86,7 @@ test('a used thing gets a new price, is paid, sent and received, and only then i
   expect([order.state, balance()]).toEqual([3, before + 1250]);
 });
 
-test('what was paid on another phone is neither cancelled nor made cheaper by whoever takes it for unpaid', async () => {
+test('a paid order can be neither cancelled nor repriced on a phone that still shows it as unpaid', async () => {
   const { mine, theirs, order, cardOn } = await openBoth('secondHand', 0, cheng);
   const { world } = mine.standIn;
   const thing = listingsOf(world).find(({ id }) => id === order.itemId);
@@ -113,7 +113,7 @@ test('a seller agrees to the refund that a buyer asked for', async () => {
   await page.getByText(/^退款\/未发货\/¥ 42\.00\//).waitFor();
   await page.getByRole('button', { name: '同意退款' }).tap();
   await mine.page.getByText('直接退款 ¥ 42.00给买家').waitFor();
-  // Whoever leaves while the server is busy sees in the list what became of it.
+  // After leaving before the server has answered, the list shows the result.
   const { control } = mine.standIn;
   let answer = () => {};
   control.next('community/SecondHandOrder', { after: new Promise<void>((resolve) => (answer = resolve)) });
@@ -127,7 +127,7 @@ test('a seller agrees to the refund that a buyer asked for', async () => {
   await cardOn(mine).waitFor({ state: 'detached' });
 });
 
-test('an odd job is accepted, done twice with photos, and paid when its employer is content', async () => {
+test('an odd job is accepted, done again after a refusal, and paid when the employer confirms it', async () => {
   const { mine, theirs, order, cardOn, balance } = await openBoth('gig', 1, zhou);
   const before = balance();
   await cardOn(mine).getByRole('button', { name: '接单' }).tap();
@@ -145,7 +145,7 @@ test('an odd job is accepted, done twice with photos, and paid when its employer
   await photo(detail.getByRole('button', { name: '拍照开始' }));
   await detail.getByText('服务完成后请拍照提交完工').waitFor();
   await detail.getByRole('button', { name: '拍照完成' }).tap();
-  // What was written survives a photo that gets lost on the way.
+  // The text is kept when the photo can't be uploaded.
   await mine.page.getByRole('textbox', { name: '确认提交完工' }).fill('钥匙放在门卫');
   mine.standIn.control.next('file/upload', { drop: true });
   await photo(submit);
@@ -172,7 +172,7 @@ test('an odd job is accepted, done twice with photos, and paid when its employer
   expect(balance()).toBe(before + order.fen);
 });
 
-test('work is ordered at the price that was seen, once for the same wishes; other wishes take its place', async () => {
+test('work is ordered at the shown price, only once, and a changed choice replaces the unpaid order', async () => {
   const { page, standIn, screen } = await openApp({ as: zhou });
   await screen('/main/tab').waitFor();
   const job = listingsOf(standIn.world).find(({ kind, owner }) => kind === 'gig' && owner.phone === xiaoman);

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import { openApp, said, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
-// Grey squares: neither dark nor glaring, and they hold still.
+// Grey squares, which are neither too dark nor too bright and don't move, so that the photo is taken.
 withBrowser(...cameraThatSees((x, y) => ((x / 40 + y / 40) & 1 ? 100 : 160)));
 
-test('a tongue that holds still is photographed by itself, and again after a failure', async () => {
+test('a tongue that keeps still is photographed automatically, and again after a failure', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/health/self-exam' });
   await page.getByRole('button', { name: '中医舌诊' }).tap();
   const capture = screen('/health/self-exam/capture');
@@ -24,7 +24,7 @@ test('a tongue that holds still is photographed by itself, and again after a fai
   standIn.control.next('tcm/ai/assess/uploadTongueImage', { envelope: { code: 500, msg: '系统繁忙' } });
   await capture.getByRole('button', { name: '立即生成' }).tap();
   await said(page, '系统繁忙');
-  // The report is made although no answer comes, and there is only one.
+  // The server makes the report, but its response is lost. There must be only one report.
   standIn.control.next('tcm/ai/assess/uploadTongueImage', { lose: true });
   await capture.getByRole('button', { name: '立即生成' }).tap();
   await capture.getByRole('button', { name: '查看报告' }).tap();

@@ -5,7 +5,7 @@ import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
-test('a saved share card is a picture that scans back, and a share closes the sheet', async () => {
+test("a saved share card's QR code can be scanned, and sharing closes the sheet", async () => {
   const { page } = await openApp({ as: '13800138000', at: '/kit' });
   const section = page
     .locator('section')
@@ -20,7 +20,7 @@ test('a saved share card is a picture that scans back, and a share closes the sh
     const image = new Image();
     image.src = `data:image/png;base64,${data}`;
     await image.decode();
-    // A third of its size, as the card stands on the screen.
+    // Scanned at a third of its size, as large as the card is on the screen.
     const context = new OffscreenCanvas(230, 280).getContext('2d') as OffscreenCanvasRenderingContext2D;
     context.drawImage(image, 0, 0, 230, 280);
     const { data: pixels } = context.getImageData(0, 0, 230, 280);
@@ -34,7 +34,7 @@ test('a saved share card is a picture that scans back, and a share closes the sh
   await page.getByText('分享给好友').waitFor({ state: 'detached' });
 });
 
-test('the header shares the listing that came after it was drawn', async () => {
+test('the share button in the header shares a listing that loaded after the header', async () => {
   const { page } = await openApp({ as: '13800138000', at: '/kit' });
   await page.locator('header').getByRole('button', { name: '分享' }).tap();
   const [width, height] = [460, 560];

@@ -21,7 +21,7 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
   await phone.fill('+86 155 1234 5678 90');
   expect(await phone.inputValue()).toBe('15512345678');
   await page.getByText('发送验证码').tap();
-  // The keyboard takes its part of the screen and leaves the way on in view.
+  // With the keyboard open, the button 登录 is still visible.
   await page.setViewportSize({ width: 375, height: 476 });
   const button = await page.getByRole('button', { name: '登录' }).boundingBox();
   expect((button?.y ?? 0) + (button?.height ?? 0)).toBeLessThan(476);
@@ -35,16 +35,16 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
 
   await code.fill(standIn.world.code('15512345678') ?? '');
   await page.getByRole('button', { name: '登录' }).tap();
-  // Whoever is new is asked for their archive, and may leave that for later.
+  // New residents are asked to fill in their archive, and can skip it.
   await page.getByRole('button', { name: '跳过' }).tap();
   await screen('/main/tab').waitFor();
 
-  // The token stays valid over a restart, and only the archive, which is still missing, is asked for again.
+  // After a restart the resident is still signed in. Only the archive is asked for again, as it is still missing.
   await page.reload();
   await page.getByRole('button', { name: '跳过' }).waitFor();
 });
 
-test('a full phone and a slow server for the dictionaries keep nobody from signing in', async () => {
+test('signing in works with full storage and a slow dictionary server', async () => {
   const { page, standIn, screen } = await openApp({ preferences: { main_agreement: 'true' } });
   await screen('/login').waitFor();
   await page.evaluate(() => {
@@ -58,7 +58,7 @@ test('a full phone and a slow server for the dictionaries keep nobody from signi
   await page.getByText(/^\d\ds$/).waitFor();
   await page.getByPlaceholder('请输入验证码').fill(standIn.world.code('13800138000') ?? '');
   const submit = page.getByRole('button', { name: '登录' });
-  // Without a word the server has taken the code, which counts once.
+  // The server accepts the code, which is valid only once, but its response is lost.
   standIn.control.next('auth/front/login/mobile', { lose: true });
   await submit.tap();
   await page.getByText('已阅读并同意').tap();
@@ -70,7 +70,7 @@ test('a full phone and a slow server for the dictionaries keep nobody from signi
   await screen('/main/tab').waitFor();
 });
 
-test('a page that does not come at the start is offered again', async () => {
+test("重试 opens the first page after its code couldn't be loaded", async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
   const code = /assets\/home.*\.js/;
@@ -86,7 +86,7 @@ test('a page that does not come at the start is offered again', async () => {
 test('an expired sign-in leads back to the sign-in page', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
-  // While the app is closed: what it still asks for would notice at once.
+  // The sign-in expires while the app is closed. An open app would notice it with its next request.
   await page.goto('about:blank');
   standIn.world.revoke('13800138000');
   await page.goto(standIn.url);
@@ -95,7 +95,7 @@ test('an expired sign-in leads back to the sign-in page', async () => {
   expect(await page.evaluate(() => localStorage.getItem('auth_token'))).toBeNull();
 });
 
-test('the page that is open when the sign-in ends says nothing of its own', async () => {
+test('a page opened after the sign-in has expired leads to the sign-in page, which says why', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
   standIn.world.revoke('13800138000');

@@ -6,7 +6,7 @@ withBrowser();
 
 const moving = { reducedMotion: 'no-preference' } as const;
 
-test('a page follows the finger from the edge, also over a web page, and closes when let go far enough', async () => {
+test('swiping from the edge moves the page, also over a web page, and closes it when far enough', async () => {
   const { page, screen } = await openApp({ ...moving, preferences: { main_agreement: 'true' } });
   const touch = await fingers(page);
   const pull = async (to: number) => {
@@ -23,7 +23,7 @@ test('a page follows the finger from the edge, also over a web page, and closes 
   expect(await left()).toBeGreaterThan(50);
   // Another finger on the screen doesn't leave the page hanging there.
   await touch('touchStart', [80, 400], [200, 500]);
-  // Let go in a flick, it would close.
+  // Without this pause it would be a flick, which closes the page.
   await new Promise((resolve) => setTimeout(resolve, 300));
   await touch('touchEnd');
   await expect.poll(left).toBe(0);
@@ -33,7 +33,7 @@ test('a page follows the finger from the edge, also over a web page, and closes 
   await screen('/login').waitFor();
 });
 
-test('a sheet follows a finger down and closes when let go far enough, unless choices wait in it', async () => {
+test('pulling a sheet down far enough closes it, unless it has choices that need confirming', async () => {
   const { page, screen } = await openApp({ ...moving, as: '13800138000', at: '/kit' });
   const touch = await fingers(page);
   await screen('/kit').getByText('选择地址').tap();
@@ -50,7 +50,7 @@ test('a sheet follows a finger down and closes when let go far enough, unless ch
   await touch('touchEnd');
   await expect.poll(top).toBe(place);
 
-  // Far down, and back up in a flick: whoever does so wants to keep it.
+  // A sheet that is pulled far down and then flicked up again stays open.
   await touch('touchStart', [180, 300]);
   for (let y = 320; y <= 600; y += 20) await touch('touchMove', [180, y]);
   await new Promise((resolve) => setTimeout(resolve, 300));
@@ -71,7 +71,7 @@ test('a sheet follows a finger down and closes when let go far enough, unless ch
   expect(await top()).toBe(still);
 });
 
-test('a second tap never hits what the first one laid bare', async () => {
+test('the second tap of a double tap never hits what the first one uncovered', async () => {
   const { page, screen } = await openApp({
     ...moving,
     as: '13800138000',
@@ -80,7 +80,7 @@ test('a second tap never hits what the first one laid bare', async () => {
     geolocation: { latitude: 30.3208, longitude: 120.1432 },
   });
   await page.locator('[data-moving]').waitFor({ state: 'detached' });
-  // The second tap is on its way before the first has done anything.
+  // Sends the second tap before the first one has had any effect.
   const tapTwice = (x: number, y: number) =>
     Promise.all([page.touchscreen.tap(x, y), page.touchscreen.tap(x, y)]);
 
@@ -92,7 +92,7 @@ test('a second tap never hits what the first one laid bare', async () => {
   await message.waitFor({ state: 'detached' });
   expect(await screen('/kit').count()).toBe(1);
 
-  // Behind the arrow lies the resident's place, which opens a sheet.
+  // On the page below, the resident's location is in the place of the back arrow. It opens a sheet.
   await tapTwice(25, 25);
   await page.locator('[data-route="/kit"]').waitFor({ state: 'detached' });
   expect(await page.getByRole('dialog').count()).toBe(0);
@@ -107,7 +107,7 @@ test('a second tap never hits what the first one laid bare', async () => {
   expect(await screen('/main/tab').locator('[aria-current]').textContent()).toBe('宠物管家');
 });
 
-test('what takes the focus while its page slides in does not push the app aside', async () => {
+test("focusing a button while its page slides in doesn't scroll the app sideways", async () => {
   const { page } = await openApp({ ...moving, as: '13800138000', at: '/kit' });
   await page.locator('[data-moving]').waitFor({ state: 'detached' });
   const aside = await page.evaluate(async () => {

@@ -12,9 +12,9 @@ async function openKit() {
   return { page, button, dialog, x: x + width / 2, y: y + height / 2 };
 }
 
-test('a finger that rests on a button taps it, and screen readers return there after the dialog', async () => {
+test('a long press on a button counts as a tap, and the focus returns to it after the dialog', async () => {
   const { page, button, dialog, x, y } = await openKit();
-  // What a web view makes of it; this browser only leaves out the click.
+  // For a long press, web views send this event instead of a click. Headless Chromium sends neither.
   const menu = { bubbles: true, cancelable: true, pointerType: 'touch' };
   await page.evaluate((init) => {
     addEventListener(
@@ -31,9 +31,9 @@ test('a finger that rests on a button taps it, and screen readers return there a
   await expect.poll(() => button.evaluate((one) => one === document.activeElement)).toBe(true);
 });
 
-test('the second tap of a slow double tap leaves alone what the first one opened', async () => {
+test('the second tap of a slow double tap is ignored when the first one has opened a dialog', async () => {
   const { page, dialog, x, y } = await openKit();
-  // Every click that the app lets through, in tenths of a second since the first.
+  // Collects the times of all clicks that the app lets through.
   const clicks = await page.evaluateHandle(() => {
     const times: number[] = [];
     addEventListener('click', ({ timeStamp }) => times.push(timeStamp), true);
@@ -41,7 +41,7 @@ test('the second tap of a slow double tap leaves alone what the first one opened
   });
   const phone = await page.context().newCDPSession(page);
   const start = Date.now() / 1000;
-  // However long the machine takes, for the app the taps come at these times.
+  // The taps carry their own times, so that the app sees the same pauses on a slow machine.
   const tap = async (after: number) => {
     const timestamp = start + after;
     await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }], timestamp });

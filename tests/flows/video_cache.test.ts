@@ -37,7 +37,7 @@ test('a video whose download was given up plays on from the server', async () =>
   await reaches(3);
 });
 
-test('it also plays on from a server that only ever sends whole files', async () => {
+test('a video whose download was given up also plays on if the server only sends whole files', async () => {
   Object.assign(mediaControl, { ignoreRanges: true, speed: 200_000 });
   await show(phone.page, phone.address('morning-run.mp4'));
   await phone.page.evaluate('cache.cancelAll()');
@@ -53,7 +53,7 @@ test('a stream is copied as it plays, every segment once, and then plays without
     async () => expect(await phone.page.evaluate(`cache.isCached('${url}')`)).toBe(true),
     30_000,
   );
-  // The video before may have asked for more until it was taken out.
+  // Leaves out late requests of the previous test's video.
   expect(mediaControl.requests.filter(({ path }) => path.includes('/hls/'))).toHaveLength(2 + 7);
   await phone.restart();
   mediaControl.reset();
@@ -62,7 +62,7 @@ test('a stream is copied as it plays, every segment once, and then plays without
   expect(mediaControl.requests).toEqual([]);
 });
 
-test('a live stream is followed by way of its copy', async () => {
+test('a live stream plays on through the cache', async () => {
   mediaControl.liveSequence = 3;
   await show(phone.page, phone.address('live/estate.m3u8'));
   mediaControl.liveSequence = 6;

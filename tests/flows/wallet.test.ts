@@ -4,7 +4,7 @@ import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
-test('a recharge arrives once, and can be drawn again', async () => {
+test('a top-up is credited only once, and money can be withdrawn', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/wallet/home' });
   const me = standIn.world.byPhone('13800138000');
   if (!me) throw new Error('nobody is there');
@@ -16,7 +16,7 @@ test('a recharge arrives once, and can be drawn again', async () => {
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await screen('/wallet/home').waitFor();
 
-  // A neighbour has paid for something meanwhile.
+  // Meanwhile the resident is paid by a neighbour, which the next page has to show.
   book(standIn.world, me, 'balance', 5000, { kind: 'INCOME', remark: '', about: 1 });
   await page.getByRole('button', { name: '提现' }).tap();
   await page.getByText(`余额${(held(standIn.world, me, 'balance') / 100).toFixed(2)}元`).waitFor();
@@ -29,10 +29,10 @@ test('a recharge arrives once, and can be drawn again', async () => {
   expect(booked.map(({ amount }) => amount)).toEqual([20_000, 5000, -1234]);
 });
 
-test('counts and amounts that could not be loaded never read 0, and come with a tap', async () => {
+test('counts and amounts that failed to load show "--" instead of 0, and load with a tap', async () => {
   const { standIn, screen } = await openApp({ as: '13800138000' });
   const card = 'im/myFriend/communityStats';
-  // Opening the tab asks for the card again.
+  // Several failures, because opening the tab requests the card more than once.
   for (let i = 0; i < 5; i++) standIn.control.next(card, { status: 502 });
   const tab = screen('/main/tab');
   await tab.getByText('我的', { exact: true }).last().tap();
@@ -51,7 +51,7 @@ test('counts and amounts that could not be loaded never read 0, and come with a 
   await wallet.getByRole('button', { name: /^[\d.]+\s*元\s*余额$/ }).waitFor();
 });
 
-test('the prize pools fill before the eyes of the resident', async () => {
+test('the prize pools are updated live, and reconnect with a tap after a failure', async () => {
   const { page, standIn } = await openApp({ as: '13800138000', at: '/blind-box' });
   await page.getByText(/开奖倒计时：\d\d:\d\d:\d\d/).waitFor();
   const orders = page.getByText('总消费订单量').locator('+ b');

@@ -13,7 +13,7 @@ import { chromiumPath } from '../chromium.ts';
 const top = (path: string) => fileURLToPath(new URL(`../../${path}`, import.meta.url));
 const types: Record<string, string> = { '.html': 'text/html', '.js': 'text/javascript' };
 
-/** A page in Chromium with nothing but a player and the video cache, built as they ship, and videos at another origin. */
+/** Opens a page with only a player and the video cache, as a production build. Videos come from another origin. */
 export async function openVideoPage() {
   const outDir = await mkdtemp(join(tmpdir(), 'video-page-'));
   await build({
@@ -44,7 +44,7 @@ export async function openVideoPage() {
   await start();
   return {
     page,
-    /** Starts the page anew; its files stay. */
+    /** Reloads the page; cached files stay. */
     restart: start,
     address: (path: string) => `http://127.0.0.1:${port}/media/${path}`,
     async close() {

@@ -5,7 +5,7 @@ const video = document.querySelector('video') as HTMLVideoElement;
 let takeOut = () => {};
 let latest = '';
 
-/** Shows a video as the feed does, or straight from its address; answers its path and the milliseconds until its first picture. */
+/** Plays a video as the feed does, or directly. Returns its path and the milliseconds until its first picture. */
 async function show(url: string, isDirect = false) {
   takeOut();
   latest = url;

@@ -12,14 +12,14 @@ public class AlipayPlugin: CAPPlugin, CAPBridgedPlugin {
         CAPPluginMethod(name: "pay", returnType: CAPPluginReturnPromise),
         CAPPluginMethod(name: "authorize", returnType: CAPPluginReturnPromise)
     ]
-    /// The way back, as Info.plist has it.
+    /// The URL scheme with which Alipay returns to the app. Info.plist has to list it.
     private let scheme = "velmora-alipay"
 
     override public func load() {
         NotificationCenter.default.addObserver(self, selector: #selector(opened(_:)), name: .capacitorOpenURL, object: nil)
     }
 
-    /// Alipay replies by opening the app. The reply then goes to whoever called.
+    /// Alipay replies by opening the app. The SDK then calls the callback of `pay` or `authorize`.
     @objc func opened(_ notification: Notification) {
         guard let link = (notification.object as? [String: Any])?["url"] as? URL, link.scheme == scheme else { return }
         AlipaySDK.defaultService().processOrder(withPaymentResult: link, standbyCallback: nil)

@@ -1,7 +1,7 @@
 import Capacitor
 import WebKit
 
-/// One page of others, in a web view of its own.
+/// A page of another site, in a web view of its own.
 class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageHandler {
     let name: String
     private weak var plugin: WebPagePlugin?
@@ -24,7 +24,7 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         navigationDelegate = self
         uiDelegate = self
         if trustedOrigin != nil {
-            // As Android does it: an object in the page with which it posts texts.
+            // Gives the page an object with `postMessage`, as Android does.
             let script = "window.\(channel) = { postMessage: (text) => webkit.messageHandlers.\(channel).postMessage(text) }"
             let content = configuration.userContentController
             content.addUserScript(WKUserScript(source: script, injectionTime: .atDocumentStart, forMainFrameOnly: true))
@@ -41,7 +41,7 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         removeFromSuperview()
     }
 
-    /// The app's own page takes the swipe back from the edge.
+    /// Leaves touches at the left edge to the app's own page, where they swipe back.
     override func point(inside point: CGPoint, with event: UIEvent?) -> Bool {
         point.x > 16 && super.point(inside: point, with: event)
     }
@@ -77,7 +77,7 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         tell("message", ["text": text, "origin": origin])
     }
 
-    // MARK: - Going elsewhere
+    // MARK: - Navigation
 
     func webView(
         _ webView: WKWebView, decidePolicyFor action: WKNavigationAction,
@@ -100,7 +100,7 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         }
     }
 
-    /// A file for which the page has no use itself.
+    /// Hands a file that the web view can't show to another app.
     func webView(
         _ webView: WKWebView, decidePolicyFor response: WKNavigationResponse,
         decisionHandler: @escaping (WKNavigationResponsePolicy) -> Void
@@ -121,7 +121,7 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         tell("started")
     }
 
-    /// Only now the page before it is gone.
+    /// Until now the previous page was still shown, so only this event has the new page's address.
     func webView(_ webView: WKWebView, didCommit navigation: WKNavigation!) {
         tell("started", ["address": url?.absoluteString ?? ""])
     }
@@ -138,13 +138,13 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         fail(error)
     }
 
-    /// For want of memory: nothing would be left of the page.
+    /// iOS ends a page's process when memory runs out. Without a reload the page would stay blank.
     func webViewWebContentProcessDidTerminate(_ webView: WKWebView) {
         reload()
     }
 
     private func fail(_ error: Error) {
-        // Not a failure: the page went elsewhere before it was there, or another app has taken over.
+        // Not a failure: another page was opened before this one had loaded, or another app has taken over (code 102).
         let code = (error as NSError).code
         if code != NSURLErrorCancelled && code != 102 { tell("failed") }
     }
@@ -162,7 +162,7 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
     }
 
     private func say(_ message: String, _ answers: [(String, () -> Void)]) {
-        // A page that never gets its answer would end the app; over another dialog this one wouldn't show.
+        // Only one dialog can be shown at a time. The page must get an answer all the same, or WebKit ends the app.
         guard let screen = plugin?.bridge?.viewController, screen.presentedViewController == nil else {
             answers[0].1()
             return

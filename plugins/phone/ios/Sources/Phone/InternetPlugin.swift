@@ -1,6 +1,6 @@
 import Capacitor
 
-/// The native half of src/platform/internet_plugin.ts. Its files lie in the app's cache.
+/// The native half of src/platform/internet_plugin.ts. Paths of files are relative to the app's cache folder.
 @objc(InternetPlugin)
 public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate, URLSessionWebSocketDelegate {
     public let identifier = "InternetPlugin"
@@ -24,7 +24,7 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
         }
     }
 
-    /// By the names that the page gives; whatever touches them runs in this queue.
+    /// By the ids that the page gives them. `tasks` and `exchanges` are only used in `queue`.
     private var tasks: [String: URLSessionTask] = [:]
     private var exchanges: [URLSessionTask: Exchange] = [:]
     private let queue: OperationQueue = {
@@ -35,13 +35,13 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
 
     private lazy var session: URLSession = self.makeSession()
 
-    /// Without cookies, and without time limits, which the page keeps.
+    /// Has no cookies and no cache, and a timeout of a day, because the page sets its own.
     private func makeSession() -> URLSession {
         let settings = URLSessionConfiguration.ephemeral
         settings.httpCookieStorage = nil
         settings.urlCache = nil
         settings.timeoutIntervalForRequest = 86400
-        // Downloads and event streams stay open beside the app's short calls.
+        // Downloads and event streams stay open for long and must not hold up short requests.
         settings.httpMaximumConnectionsPerHost = 32
         return URLSession(configuration: settings, delegate: self, delegateQueue: queue)
     }
@@ -54,7 +54,8 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
                 return self.session.uploadTask(with: request, fromFile: self.file(body))
             }
             request.httpBody = call.getString("body")?.data(using: .utf8)
-            // URLSession repeats a GET when a connection that it had kept breaks off. For one that changes something, it has none.
+            // URLSession repeats a GET when a kept connection breaks off. A new session has no kept connection, so a
+            // GET that changes something is sent only once.
             let session = call.getBool("acts", false) ? self.makeSession() : self.session
             return session.dataTask(with: request)
         }
@@ -63,7 +64,7 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
     @objc func openSocket(_ call: CAPPluginCall) {
         start(call) { request in
             let socket = self.session.webSocketTask(with: request)
-            // As much as Android takes.
+            // The same limit as on Android.
             socket.maximumMessageSize = 16 << 20
             self.hear(socket)
             self.ping(socket)
@@ -134,7 +135,7 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
 
     private func hear(_ socket: URLSessionWebSocketTask) {
         socket.receive { result in
-            // Its end is told below.
+            // The delegate methods below report the end of the socket.
             guard case .success(let message) = result else { return }
             if case .string(let text) = message { self.tell("frame", socket, ["text": text]) }
             self.hear(socket)
@@ -153,7 +154,7 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
     public func urlSession(_ session: URLSession, task: URLSessionTask, willPerformHTTPRedirection response: HTTPURLResponse,
                            newRequest request: URLRequest, completionHandler: @escaping (URLRequest?) -> Void) {
         var next = request
-        // URLSession leaves it out. Only the server that issued the token may see it.
+        // URLSession drops the Authorization header on redirects. Only the server that issued the token gets it again.
         let asked = task.originalRequest
         let isSameServer = origin(next.url) == origin(response.url) && origin(next.url) == origin(asked?.url)
         let token = isSameServer ? asked?.value(forHTTPHeaderField: "Authorization") : nil
@@ -178,7 +179,7 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
             FileManager.default.createFile(atPath: target.path, contents: nil)
             exchange.replyFile = try? FileHandle(forWritingTo: target)
             exchange.call.resolve(describe(response))
-            // The phone is full.
+            // The file can't be written, for example because the phone's storage is full.
             if exchange.replyFile == nil { return completionHandler(.cancel) }
         }
         completionHandler(.allow)
@@ -207,11 +208,11 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
 
     public func urlSession(_ session: URLSession, task: URLSessionTask, didCompleteWithError error: Error?) {
         tasks[task.taskDescription ?? ""] = nil
-        // It would keep this plugin, and its connection, for ever.
+        // A session made for one request would otherwise keep this plugin and its connection for ever.
         if session !== self.session { session.finishTasksAndInvalidate() }
         let exchange = exchanges.removeValue(forKey: task)
         try? exchange?.replyFile?.close()
-        // A reply that goes into a file was answered when it began.
+        // With `replyFile`, the call was already resolved when the reply began.
         if let call = exchange?.call, task.response == nil || call.getString("replyFile") == nil {
             guard let error else {
                 let text = String(decoding: exchange?.text ?? Data(), as: UTF8.self)

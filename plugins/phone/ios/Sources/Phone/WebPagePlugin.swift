@@ -1,7 +1,7 @@
 import Capacitor
 import WebKit
 
-/// The native half of src/platform/native_web_host.ts: web pages of others, over the app's own and apart from it.
+/// The native half of src/platform/native_web_host.ts: shows other sites in web views of their own, over the app's.
 @objc(WebPagePlugin)
 public class WebPagePlugin: CAPPlugin, CAPBridgedPlugin {
     public let identifier = "WebPagePlugin"
@@ -22,8 +22,8 @@ public class WebPagePlugin: CAPPlugin, CAPBridgedPlugin {
     private var pages: [String: GuestPage] = [:]
     private var questions: [String: (Bool) -> Void] = [:]
 
-    /// Capacitor calls it whenever the app's own page loads anew, as after iOS has ended it for want of memory. That page
-    /// no longer knows of those that it had opened, which would stay on top.
+    /// Capacitor calls this whenever the app's own page reloads, for example after iOS has ended it to free memory. The
+    /// reloaded page doesn't know the web pages that it had opened. Unless they are closed here, they stay on top.
     override public func removeAllListeners(_ call: CAPPluginCall) {
         super.removeAllListeners(call)
         for answer in questions.values { answer(false) }

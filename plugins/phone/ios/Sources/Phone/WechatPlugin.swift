@@ -15,9 +15,9 @@ public class WechatPlugin: CAPPlugin, CAPBridgedPlugin, WXApiDelegate {
         CAPPluginMethod(name: "repeatReply", returnType: CAPPluginReturnPromise)
     ]
     private var isRegistered = false
-    /// Came before the app had said its id.
+    /// A link from WeChat that arrived before `register`. `repeatReply` reads it.
     private var launchLink: URL?
-    /// WeChat doesn't say for which payment it replies, and the phone may end the app meanwhile.
+    /// Where the last payment's id is stored: WeChat's reply doesn't contain it, and iOS may end the app meanwhile.
     private let paymentKey = "wechat_prepay_id"
 
     override public func load() {

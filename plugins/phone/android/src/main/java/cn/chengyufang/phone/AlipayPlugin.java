@@ -32,7 +32,7 @@ public class AlipayPlugin extends Plugin {
         visit(call, () -> new AuthTask(getActivity()).authV2(info, true));
     }
 
-    /** All plugins share one thread, and a visit to Alipay lasts as long as the resident likes. */
+    /** Uses a thread of its own: all plugins share one, and the resident may stay in Alipay for long. */
     private static void visit(PluginCall call, Supplier<Map<String, String>> alipay) {
         new Thread(() -> {
             JSObject reply = new JSObject();

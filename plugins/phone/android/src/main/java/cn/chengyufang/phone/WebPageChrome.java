@@ -22,7 +22,7 @@ import java.util.function.BiConsumer;
 import java.util.function.Consumer;
 import java.util.stream.Collectors;
 
-/** What web pages may ask of the phone. Capacitor's own would let every site use camera, microphone and position. */
+/** Asks the app before a site uses camera, microphone or location. Capacitor's own client allows it to every site. */
 class WebPageChrome extends BridgeWebChromeClient {
 
     private static final Map<String, String> DEVICES = Map.of(
@@ -69,7 +69,7 @@ class WebPageChrome extends BridgeWebChromeClient {
         ask(origin, List.of("location"), (isAllowed) -> callback.invoke(origin, isAllowed, false));
     }
 
-    /** Android's own choice of files leaves out the camera unless the page asks for nothing else. */
+    /** Offers the camera besides the album. The default chooser only opens it when the page asks for nothing else. */
     @Override
     public boolean onShowFileChooser(WebView view, ValueCallback<Uri[]> files, FileChooserParams wish) {
         String types = String.join(",", wish.getAcceptTypes());
@@ -124,7 +124,7 @@ class WebPageChrome extends BridgeWebChromeClient {
         }
     }
 
-    // The web view's own dialogs name the site and speak the phone's language; Capacitor's do neither.
+    // `false` shows the web view's own dialogs. Unlike Capacitor's, they name the site and use the phone's language.
 
     @Override
     public boolean onJsAlert(WebView view, String url, String message, JsResult result) {

@@ -33,7 +33,7 @@ import java.util.Set;
 import java.util.function.Consumer;
 import org.json.JSONException;
 
-/** The native half of src/platform/native_web_host.ts: web pages of others, over the app's own and apart from it. */
+/** The native half of src/platform/native_web_host.ts: shows other sites in web views of their own, over the app's. */
 @CapacitorPlugin(name = "WebPage")
 public class WebPagePlugin extends Plugin {
 
@@ -42,13 +42,13 @@ public class WebPagePlugin extends Plugin {
 
     @Override
     public void load() {
-        // It can only ask the phone for files if it says so before the app shows.
+        // Created now, because its file chooser has to be registered before the app's activity starts.
         chrome = new WebPageChrome(bridge, (event, data) -> notifyListeners(event, data));
     }
 
     /**
-     * Capacitor calls it whenever the app's own page loads anew. That page no longer knows of those that it had opened, which
-     * would stay on top.
+     * Capacitor calls this whenever the app's own page reloads. The reloaded page doesn't know the web pages that it
+     * had opened. Unless they are closed here, they stay on top.
      */
     @Override
     public void removeAllListeners() {
@@ -57,7 +57,7 @@ public class WebPagePlugin extends Plugin {
         pages.clear();
     }
 
-    /** In the background, a site that was shown the phone's place would go on following it. */
+    /** Pauses the web pages, so that no site follows the phone's location in the background. */
     @Override
     protected void handleOnPause() {
         for (Page page : pages.values()) page.view.onPause();
@@ -169,7 +169,7 @@ public class WebPagePlugin extends Plugin {
             if (WebViewFeature.isFeatureSupported(WebViewFeature.DELETE_BROWSING_DATA)) {
                 WebStorageCompat.deleteBrowsingDataForSite(storage, Uri.parse(call.getString("origin")).getHost(), call::resolve);
             } else {
-                // Older web views only forget everything. The app keeps nothing there that it can't fetch again.
+                // Older web views can only delete all data. The app's own is deleted, too, but it can fetch that again.
                 storage.deleteAllData();
                 page.view.clearCache(true);
                 CookieManager.getInstance().removeAllCookies((removed) -> call.resolve());
@@ -244,7 +244,7 @@ public class WebPagePlugin extends Plugin {
             notifyListeners(event, data.put("page", name));
         }
 
-        /** A file for which the page has no use itself. */
+        /** Hands a file that the web view can't show to another app. */
         private void openOutside(String address) {
             try {
                 getActivity().startActivity(new Intent(Intent.ACTION_VIEW, Uri.parse(address)));
@@ -260,7 +260,7 @@ public class WebPagePlugin extends Plugin {
             boolean isInFrame = !request.isForMainFrame();
             boolean isWeb = scheme.equals("https") || scheme.equals("http");
             if (isWeb && !askedHosts.contains(address.getHost())) {
-                // Many web views take the headers along to wherever the site sends them.
+                // Many web views also send the headers to the target of a redirect, so it is loaded again without them.
                 boolean leaks = headersOrigin != null && !isInFrame && request.isRedirect() && !originOf(address).equals(headersOrigin);
                 if (leaks) view.loadUrl(address.toString());
                 return leaks;

@@ -29,7 +29,7 @@ public class WechatPlugin extends Plugin {
 
     private IWXAPI wechat;
 
-    /** With the id that the app last registered: a reply can start the app before it says its id. */
+    /** Uses the application id that was registered last: a reply can start the app before `register` is called. */
     static IWXAPI open(Context context) {
         return WXAPIFactory.createWXAPI(context, memory(context).getString("appId", ""), true);
     }
@@ -112,14 +112,14 @@ public class WechatPlugin extends Plugin {
         return picture;
     }
 
-    /** What one app sends to another has to be small; a picture goes as a file. */
+    /** Saves a picture as a file: Android only lets apps send small amounts of data to each other directly. */
     private File store(byte[] image) throws IOException {
         File file = new File(getContext().getCacheDir(), "shared.png");
         Files.write(file.toPath(), image);
         return file;
     }
 
-    /** WeChat can't read the app's files unless it is let. */
+    /** Gives WeChat permission to read one of the app's files. Returns the file's address. */
     private String readable(File file) {
         Uri address = FileProvider.getUriForFile(getContext(), getContext().getPackageName() + ".fileprovider", file);
         getContext().grantUriPermission("com.tencent.mm", address, Intent.FLAG_GRANT_READ_URI_PERMISSION);
