@@ -1,5 +1,4 @@
 import { nav } from '@/app/core/navigation/navigator';
-import { Failure, failureText } from '@/app/core/utils/failure';
 import { LocationUtils } from '@/app/core/utils/location_utils';
 import { PermissionRequestGuard } from '@/app/core/utils/permission_request_guard';
 import pin from '@/assets/images/location_simple.svg?raw';
@@ -58,12 +57,8 @@ export async function showLocationPermissionDialog(): Promise<boolean> {
  * the permission was granted.
  */
 export async function goToLocationSetting(): Promise<boolean> {
-  try {
-    if (await LocationUtils.requestLocationPermission({ respectCooldown: false })) return true;
-    msgSnackbar('系统未再次弹出定位授权，请前往设置手动开启');
-    await permissions.openSettings();
-    return false;
-  } catch (error) {
-    throw new Failure(`请求系统权限失败:${failureText(error)}`);
-  }
+  if (await LocationUtils.requestLocationPermission({ respectCooldown: false })) return true;
+  msgSnackbar('系统未再次弹出定位授权，请前往设置手动开启');
+  await permissions.openSettings();
+  return false;
 }
