@@ -55,6 +55,7 @@ function Several<T>({ question, onConfirm }: SeveralProps<T>) {
   return (
     <PickerSheet
       title={question.title}
+      note={question.note}
       fits
       footer={<BottomBtn text="确定" onTap={() => onConfirm([...chosen])} />}
     >
