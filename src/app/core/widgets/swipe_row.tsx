@@ -5,8 +5,7 @@ import css from './swipe_row.module.css';
 
 interface Props {
   onTap: () => void;
-  /** Resolves with whether the row was deleted. */
-  onDelete: () => Promise<boolean>;
+  onDelete: () => Promise<unknown>;
 }
 
 /** A row of a list. Swiping it to the left reveals 删除. */

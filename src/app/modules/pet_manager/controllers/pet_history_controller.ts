@@ -65,9 +65,7 @@ export class PetHistoryController implements Controller {
     nav.push('/pet-manager/chat', { session_id: conversationId, conversationId, load_history: true });
   }
 
-  async remove({ conversationId }: PetAiHistoryItem): Promise<boolean> {
-    const isGone = await this.history.deleteAiConversation(conversationId);
-    if (!isGone) msgSnackbar('删除失败，请稍后重试');
-    return isGone;
+  async remove({ conversationId }: PetAiHistoryItem) {
+    if (!(await this.history.deleteAiConversation(conversationId))) msgSnackbar('删除失败，请稍后重试');
   }
 }
