@@ -31,7 +31,8 @@ test('formats prices and counts', () => {
 
 test('a title is never cut inside an emoji', () => {
   expect(safeSubstring('好'.repeat(20))).toBe('好'.repeat(20));
-  expect(safeSubstring(`${'好'.repeat(19)}🍎甜`)).toBe(`${'好'.repeat(19)}🍎`);
+  for (const emoji of ['🍎', '🇨🇳', '👨‍👩‍👧'])
+    expect(safeSubstring(`${'好'.repeat(19)}${emoji}甜`)).toBe(`${'好'.repeat(19)}${emoji}`);
 });
 
 test('returns the distance between two points, or 0 when one is invalid', () => {

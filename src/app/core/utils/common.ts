@@ -1,4 +1,5 @@
 import { clock } from '@/platform/clock';
+import { charactersOf } from './characters';
 
 /** "37.0" or "122.1204": the server and the map service want a decimal point in every coordinate. */
 export const decimalText = (value: number): string =>
@@ -30,8 +31,8 @@ export function localTimeText(date = new Date(clock.now())): string {
   return local.toISOString().slice(0, 19).replace('T', ' ');
 }
 
-/** The first 20 code points, for titles made from a description. Never cuts a surrogate pair in half. */
-export const safeSubstring = (text: string): string => [...text].slice(0, 20).join('');
+/** The first 20 characters, for titles made from a description. Never cuts an emoji apart. */
+export const safeSubstring = (text: string): string => text.slice(0, [...charactersOf(text)][20]?.index);
 
 export type DistanceUnit = 'meter' | 'kilometer';
 
