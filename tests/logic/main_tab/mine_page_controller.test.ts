@@ -98,6 +98,14 @@ test('failures of a tab that has not been opened show no toast', async () => {
   expect(isToastShown()).toBe(false);
 });
 
+test('the profile card is not missing while a newer request for it is loading', async () => {
+  mine.loadCommunityStats();
+  const older = next('communityStats');
+  mine.loadCommunityStats();
+  await older.answer(refused);
+  expect(mine).toMatchObject({ isCardMissing: false, hasMissedCard: false });
+});
+
 test('a failure keeps the loaded works, and loading only continues after a retry', async () => {
   mine.loadWorks();
   await next('published').answer(pageOf(100, 18));
