@@ -148,6 +148,7 @@ class HlsDownload {
   }
 
   #scheduleRefresh(playlist: HlsMediaPlaylist) {
+    if (this.#stop.signal.aborted) return;
     const seconds = this.#backoffSeconds || getRefreshInterval(playlist);
     this.#cancelRefresh = clock.after(seconds * 1000, () => this.#refresh(playlist));
   }
@@ -161,7 +162,6 @@ class HlsDownload {
       this.cancel();
       await fileStore.remove(getPlaylistPath(this.#url));
     } catch {
-      if (this.#stop.signal.aborted) return;
       const backoff = this.#backoffSeconds;
       this.#backoffSeconds = backoff ? Math.min(backoff * 2, 60) : getRefreshInterval(last);
       this.#scheduleRefresh(last);
