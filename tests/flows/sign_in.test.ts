@@ -95,15 +95,6 @@ test('an expired sign-in leads back to the sign-in page', async () => {
   expect(await page.evaluate(() => localStorage.getItem('auth_token'))).toBeNull();
 });
 
-test('a page opened after the sign-in has expired leads to the sign-in page, which says why', async () => {
-  const { page, standIn, screen } = await openApp({ as: '13800138000' });
-  await screen('/main/tab').waitFor();
-  standIn.world.revoke('13800138000');
-  await page.evaluate("void nav.push('/wallet/home')");
-  await screen('/login').waitFor();
-  await said(page, '登录已过期，请重新登录');
-});
-
 test('a forced update keeps the resident out until it is installed', async () => {
   const { page, standIn, screen } = await openApp({ preferences: { main_agreement: 'true' } });
   await screen('/login').waitFor();
