@@ -53,7 +53,7 @@ export const OrderFoot = <Text extends string>({ buttons, onButton, note }: Acti
         <button
           key={text}
           type="button"
-          className={`btn ${note === undefined ? 'grow' : css.short} ${{ main: '', gold: 'line', danger: 'danger line' }[look] ?? 'quiet'}`}
+          className={`btn ${note === undefined ? 'grow' : css.short} ${{ main: '', line: 'line', gold: 'line', danger: 'danger line' }[look] ?? 'quiet'}`}
           onClick={() => onButton(text)}
         >
           {text}
