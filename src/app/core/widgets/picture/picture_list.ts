@@ -118,7 +118,7 @@ export class PictureList {
   });
 
   /** Adds files up to the limit, and starts to upload them. */
-  append(files: File[]) {
+  private append(files: File[]) {
     const added = files.slice(0, this.limit - this.items.length).map((file) => new FormPicture(file));
     this.items.push(...added);
     for (const item of added) this.retry(item);
