@@ -3,7 +3,7 @@ import { type Model, model } from '@/app/core/utils/readers';
 import { text, textOr } from './health_readers';
 
 export const HealthWesternCheckRecordModel = model({
-  /** As text, as the report is fetched with it. */
+  /** As text, because it needn't be a number. */
   id: text('id', 'reportId', 'healthReportId'),
   title: textOr('西医检测记录')('title', 'reportTitle', 'reportName', 'name'),
   reportDate: text('reportDate', 'checkDate', 'examDate', 'date', 'createTime'),
