@@ -90,8 +90,8 @@ test('at the counter, the typed amount is paid, less the best discount for that 
 });
 
 test.each([
-  ['WeChat is silent', '微信支付', '付款，但不通知应用'],
-  ['Alipay is about to tell', '支付宝支付', '付款'],
+  ["WeChat doesn't reply", '微信支付', '付款，但不通知应用'],
+  ["Alipay's reply is on its way", '支付宝支付', '付款'],
 ])('leaving the payment while %s leads to the order, not back to the product', async (_, way, answer) => {
   const { page, screen } = await openNoodles();
   await page.getByRole('button', { name: '立即抢购' }).tap();

@@ -12,13 +12,13 @@ const known = mergeSnapshot(emptySnapshot, {
 });
 
 test.each([
-  ['a part', { poolNo: '20', orderCount: 501 }, { orderCount: 501, poolA: known.poolA }],
+  ['only some fields', { poolNo: '20', orderCount: 501 }, { orderCount: 501, poolA: known.poolA }],
   [
-    'null',
+    'null values',
     { orderCount: null, lastEffectiveNickname: null },
     { orderCount: 0, lastEffectiveNickname: '阿明' },
   ],
-  ['a new issue', { poolNo: 21 }, { ...emptySnapshot, poolNo: '21' }],
+  ['a new pool number', { poolNo: 21 }, { ...emptySnapshot, poolNo: '21' }],
 ])('merges an event with %s into the known pool data', (_, event, expected) =>
   expect(mergeSnapshot(known, event)).toMatchObject(expected),
 );

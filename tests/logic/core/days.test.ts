@@ -18,12 +18,12 @@ test('a tap starts a range, the next one completes it in either order', () => {
 });
 
 test.each([
-  ['31 February is its last day', [2023, 2, 31, 0, 0], [2023, 2, 28, 0, 0]],
-  ['also in a leap year', [2024, 2, 31, 0, 0], [2024, 2, 29, 0, 0]],
-  ['not before the first day', [2020, 1, 1, 0, 0], [2020, 5, 17, 9, 0]],
-  ['not after the last, to the minute', [2026, 12, 31, 23, 59], [2026, 3, 5, 9, 7]],
-  ['what lies between stays', [2025, 12, 31, 23, 59], [2025, 12, 31, 23, 59]],
-])('the date picker corrects a date that is out of range: %s', (_, wanted, expected) => {
+  ['31 February becomes 28 February', [2023, 2, 31, 0, 0], [2023, 2, 28, 0, 0]],
+  ['in a leap year it becomes 29 February', [2024, 2, 31, 0, 0], [2024, 2, 29, 0, 0]],
+  ['an earlier date becomes the first one', [2020, 1, 1, 0, 0], [2020, 5, 17, 9, 0]],
+  ['a later date becomes the last one, to the minute', [2026, 12, 31, 23, 59], [2026, 3, 5, 9, 7]],
+  ['any other date stays', [2025, 12, 31, 23, 59], [2025, 12, 31, 23, 59]],
+])('the date picker keeps dates within its range: %s', (_, wanted, expected) => {
   const [year, month, day, hour, minute] = wanted as [number, number, number, number, number];
   const { parts } = holdParts(
     { year, month, day, hour, minute },

@@ -49,7 +49,7 @@ test.each([
     '/order/my',
   ],
   [
-    'the order of a group that was closed',
+    'a group-buying order that was closed',
     'group',
     findGroupOrder,
     cancelledGroupOrder,
@@ -57,15 +57,15 @@ test.each([
     '/local-mall/groupbuy/order',
   ],
   [
-    'a request that was closed',
+    'a request for help that was closed',
     'help',
     findHelp,
     cancelledHelp,
     '求助已关闭，款项将原路退回',
     '/help/manage',
   ],
-  ['a request that has been fulfilled', 'help', findHelp, settledHelp, '支付成功', '/pay/success/prize'],
-  ['an order that nobody can look at', 'homeService', findOrder, undefined, '支付成功', '/pay/success/prize'],
+  ['a request for help that was settled', 'help', findHelp, settledHelp, '支付成功', '/pay/success/prize'],
+  ["an order that can't be looked up", 'homeService', findOrder, undefined, '支付成功', '/pay/success/prize'],
 ] as const)(
   'a WeChat payment confirmed after a restart leads to the right message and page: %s',
   async (_, kind, find, state, says, leadsTo) => {

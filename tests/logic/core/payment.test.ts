@@ -39,14 +39,14 @@ test.each([
 
 const order = 'app_id=1&biz_content={}&sign=x';
 test.each([
-  ['a plain text', ` ${order} `],
-  ['JSON text of JSON text', JSON.stringify(JSON.stringify(order))],
+  ['in a plain text', ` ${order} `],
+  ['in JSON text within JSON text', JSON.stringify(JSON.stringify(order))],
   [
     'beside other texts',
     { orderString: ' ', payInfo: 'null', body: '物业费', payload: { orderInfo: order } },
   ],
-  ['as text in a map as text', { channelPayload: JSON.stringify({ payInfo: order }) }],
-])('finds the order for Alipay: %s', (_, form) => expect(alipayOrderOf(form)).toBe(order));
+  ['in JSON text within a map', { channelPayload: JSON.stringify({ payInfo: order }) }],
+])('finds the order for Alipay %s', (_, form) => expect(alipayOrderOf(form)).toBe(order));
 
 test('finds the order for WeChat, also in a nested map', () => {
   const inner = { appid: 'wx1', prepayid: 'p1' };
@@ -119,12 +119,12 @@ test('paying from the balance needs the password, which is sent as typed', async
 });
 
 test.each([
-  ['what WeChat says', wechatForm, 0, 'paid', '支付成功'],
-  ['a cancelled payment', wechatForm, -2, 'cancelled', '已取消支付'],
-  ['a failed one', wechatForm, -1, 'refused', '支付失败，请前往订单页面重新支付'],
-  ['nothing left to pay', true, undefined, 'paid', '支付成功'],
-  ['no form', {}, undefined, 'refused', '获取微信支付参数失败'],
-])('a payment by WeChat has the right outcome: %s', async (_, form, errCode, outcome, message) => {
+  ['WeChat reports success', wechatForm, 0, 'paid', '支付成功'],
+  ['the resident cancels it', wechatForm, -2, 'cancelled', '已取消支付'],
+  ['WeChat reports a failure', wechatForm, -1, 'refused', '支付失败，请前往订单页面重新支付'],
+  ['nothing is left to pay', true, undefined, 'paid', '支付成功'],
+  ['the server sends no payment form', {}, undefined, 'refused', '获取微信支付参数失败'],
+])('a payment by WeChat has the right outcome when %s', async (_, form, errCode, outcome, message) => {
   const paying = pay({ way: 'wechat', order: async () => form });
   if (errCode !== undefined) {
     const before = wechat.payments.length;
@@ -453,7 +453,7 @@ test('after a paid order, another one is bought once it is confirmed, whatever e
 
 test.each([
   ['the balance', 'balance', { productId: 2, money: '22.00' }],
-  ['points that cover it all', 'wechat', { productId: 3, money: 0 }],
+  ['points alone', 'wechat', { productId: 3, money: 0 }],
   ['the balance at the counter', 'balance', { money: '22.00' }],
 ] as const)(
   'a purchase paid by %s without a response is looked up, then asked about',

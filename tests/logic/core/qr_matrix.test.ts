@@ -23,7 +23,7 @@ test.each([
   ['78 bytes', 'c'.repeat(78), 4],
   ['79 bytes', 'c'.repeat(79), 5],
   ['106 bytes', 'd'.repeat(106), 5],
-  ['Chinese in three bytes each', '澄屿花园三期物业服务ok', 2],
+  ['Chinese characters of three bytes each', '澄屿花园三期物业服务ok', 2],
   ['a share link', 'velmora:///house/detail/1948327650219483137', 3],
 ])('a code with %s can be scanned', (_, text, version) => {
   const code = scan(QrMatrix.encode(text) as QrMatrix);

@@ -41,15 +41,15 @@ const json = { a: null, b: ' ', c: ' 林 ', d: 'null', zero: 0, odd: 'x', real: 
 test.each([
   ['the first present text, blank or not', textRule()('a', 'b', 'c'), ' '],
   ['the first filled text', textRule({ pick: 'filled' })('a', 'b', 'c'), ' 林 '],
-  ['the same trimmed', textRule({ pick: 'filled', trim: true })('a', 'b', 'c'), '林'],
-  ['"null" as a word', textRule()('d'), 'null'],
-  ['"null" as a gap', textRule({ pick: 'filled', nullText: true, fallback: '--' })('d'), '--'],
+  ['the first filled text, trimmed', textRule({ pick: 'filled', trim: true })('a', 'b', 'c'), '林'],
+  ['"null" as a text', textRule()('d'), 'null'],
+  ['"null" as a missing text', textRule({ pick: 'filled', nullText: true, fallback: '--' })('d'), '--'],
   ['the first present number', intRule()('a', 'odd', 'five'), 0],
   ['the first readable number', intRule({ pick: 'readable' })('a', 'odd', 'five'), 5],
   ['the first number that is not 0', intRule({ pick: 'nonZero' })('zero', 'five'), 5],
-  ['a real number cut', intRule()('real'), 2],
-  ['a real number rounded', intRule({ reals: 'round' })('real'), 3],
-  ['a real number refused', intRule({ reals: 'refuse', fallback: undefined })('real'), undefined],
+  ['a real number without its decimals', intRule()('real'), 2],
+  ['a real number, rounded', intRule({ reals: 'round' })('real'), 3],
+  ['no number if decimals are refused', intRule({ reals: 'refuse', fallback: undefined })('real'), undefined],
   ['a price from text', realRule()('five'), 5],
 ])('reads %s', (_, read, expected) => {
   expect(read(json)).toBe(expected);

@@ -194,7 +194,7 @@ test("locatePhone returns the phone's place and leaves the chosen one alone", as
 test.each([
   ['does not answer', () => new Promise<never>(() => {})],
   [
-    'knows nothing at sea',
+    'finds no place there',
     async () => ({ status: 200, text: '{"status":"1","regeocode":{"formatted_address":[],"pois":[]}}' }),
   ],
 ])('keeps the position when the map service %s', async (_case, map) => {

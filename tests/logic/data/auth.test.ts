@@ -68,9 +68,9 @@ test('signs out even when the phone can not remove the token', async () => {
 });
 
 test.each([
-  ['the answer got lost', { lose: true }, '注销成功'],
+  ['the response got lost', { lose: true }, '注销成功'],
   ['the request never arrived', { drop: true }, '登录已过期，请重新登录'],
-  ['somebody else has signed in with it', { envelope: { code: 401 } }, '登录已过期，请重新登录'],
+  ['the sign-in had expired before', { envelope: { code: 401 } }, '登录已过期，请重新登录'],
 ])('tells a deleted account from an expired sign-in when %s', async (_, script, told) => {
   const { control, world } = await startServer();
   const toast = vi.spyOn(toasts, 'toast').mockImplementation(() => {});

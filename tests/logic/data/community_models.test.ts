@@ -26,7 +26,7 @@ test.each([
     },
   ],
   [
-    'a page of its own',
+    'its own page',
     {
       activityName: '春日野餐',
       title: '野餐',

@@ -20,13 +20,13 @@ const payBill = () =>
 const signIn = () => signInAtActivity(1, false, { latitude: 37.5, longitude: 122.1 });
 
 test.each([
-  [payBill, '操作成功', '创建物业支付订单失败'],
-  [payBill, '账单已关闭', '账单已关闭'],
-  [signIn, '操作成功', '签到失败'],
-  [signIn, '签到未成功', '签到未成功'],
-  [() => getImgtDetail(1), '查询成功', '内容不存在或已删除'],
-  [() => getEmploymentOrderDetail(1), 'success', '未获取到订单详情'],
-])('%s fails on an empty answer that says "%s": %s', async (call, msg, reason) => {
+  ['操作成功', '创建物业支付订单失败', payBill],
+  ['账单已关闭', '账单已关闭', payBill],
+  ['操作成功', '签到失败', signIn],
+  ['签到未成功', '签到未成功', signIn],
+  ['查询成功', '内容不存在或已删除', () => getImgtDetail(1)],
+  ['success', '未获取到订单详情', () => getEmploymentOrderDetail(1)],
+])('an empty answer that says "%s" fails with "%s"', async (msg, reason, call) => {
   setHttpTransport(async () => ({ status: 200, text: JSON.stringify({ code: 200, msg, data: null }) }));
   await expect(call()).rejects.toThrow(reason);
 });

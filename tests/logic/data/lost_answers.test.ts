@@ -32,28 +32,28 @@ const own = (kind: Listing['kind']) =>
 
 /** Each resolves with the path of the request and a function that makes the change. */
 const changes: Record<string, () => Promise<[path: string, change: () => Promise<unknown>]>> = {
-  async 'a thing leaves the shelf'() {
+  async 'taking a used thing off the shelf'() {
     const { id } = own('secondHand');
     return ['community/secondHandItem', () => updateListingShelf('secondHand', id, false)];
   },
-  async 'a job gets another price'() {
+  async 'changing the price of a job'() {
     const { id } = own('gig');
     return ['community/gigPost', () => updateListingPrice('job', id, 12.34)];
   },
-  async 'a thing is deleted'() {
+  async 'deleting a used thing'() {
     const { id } = own('secondHand');
     return [`community/secondHandItem/${id}`, () => deleteListings('secondHand', [id])];
   },
-  async 'an article is deleted'() {
+  async 'deleting an article'() {
     const { id } = own('article');
     return [`community/posts/${id}`, () => deleteCommunityPosts([id])];
   },
-  async 'a watched author is deleted'() {
+  async 'deleting an entry of the watch history'() {
     const { rows } = await getCommunityWatchHistoryList(1, '', TokenService.userId);
     const { id } = rows[0] ?? expect.fail('nobody was watched');
     return [`community/watchHistory/${id}`, () => deleteCommunityWatchHistory([id])];
   },
-  async 'a talk with the assistant is deleted'() {
+  async 'deleting a conversation with the assistant'() {
     const [talk] = await PetManagerApi.fetchAiHistory();
     const id = talk?.conversationId ?? '';
     const remove = async () => {
@@ -61,7 +61,7 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
     };
     return [`im/conversations/ai/${id}`, remove];
   },
-  async 'a neighbour on the roll of honour is thanked'() {
+  async 'liking a neighbour on the honour roll'() {
     const page = new DiscoveryRankController();
     const find = (id: Int64) => page.members.value?.find((one) => one.id === id);
     await page.members.open();
@@ -72,7 +72,7 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
     };
     return [`points/points/honor-roll/${neighbour.id}/like`, thank];
   },
-  async 'a piece of music is kept'() {
+  async 'adding music to the favourites'() {
     const library = new MusicLibrary();
     await library.shown.open();
     const piece = library.shown.items.find(({ isFavorite }) => !isFavorite) ?? expect.fail('all are kept');
@@ -82,11 +82,11 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
     };
     return ['community/favorites/addOrDelFavorites', keep];
   },
-  async 'a watch is bound'() {
+  async 'binding a watch'() {
     const path = 'health/healthDevice/insertQztHealthDevice';
     return [path, () => bindWearableHealthDevice({ deviceCode: 'AXW2-1' })];
   },
-  async 'two families join'() {
+  async 'adding a neighbour to the family'() {
     const owner = server.world.byPhone(chen) ?? expect.fail('the repairman is gone');
     const { id } = ownArchive(server.world, owner);
     return ['health/front/file/index/addRelationsById', () => addHealthRelationById(id, '师傅')];
@@ -94,7 +94,7 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
 };
 
 test.each(Object.entries(changes))(
-  '%s: succeeds when only the response gets lost, and fails when the request does',
+  '%s succeeds when only the response gets lost, and fails when the request does',
   async (_, begin) => {
     const [path, change] = await begin();
     server.control.next(path, { drop: true });

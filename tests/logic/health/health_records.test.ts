@@ -18,19 +18,19 @@ import { time } from '../time.ts';
 
 test.each([
   [
-    'a relation by its word, with ids in several forms',
+    'a relation named by its relationship, with ids in several forms',
     HealthRelationModel,
     { relationship: '母亲', name: '王芳', relativeId: 'abc', id: '5', fileId: 7.6 },
     { name: '母亲', relationId: 5, fileId: 8 },
   ],
   [
-    'values as written, gaps as gaps, no score of its own',
+    'measured values, with "--" for the missing ones',
     HealthHomeDataModel,
     { signPressHigh: 128.6, signPressLow: 'null', signGluBefore: '5.6', steps: ' ' },
     { healthScore: 0, values: { bloodPressure: '129/--', bloodSugar: '5.6', steps: '--' } },
   ],
   [
-    'zeros as gaps, for that is how a ring writes what it did not measure, but for steps',
+    'zeros as missing values, as rings send them, except for steps',
     HealthHomeDataModel,
     {
       signPressHigh: 0,
@@ -49,7 +49,7 @@ test.each([
     { fileId: 9, userId: 4, name: '周慧琴', height: 170.5, age: undefined, sex: '0' },
   ],
   [
-    'a warning without a title, by what was measured',
+    'a warning without a title, named after what was measured',
     HealthWarningRecordModel,
     { signName: '血压', content: '血压异常', warnTime: '2024-05-06 07:08:09' },
     { title: '血压异常', warnMessageText: '', dateText: '2024-05-06', timeText: '07:08', metricValue: '--' },
@@ -67,7 +67,7 @@ test.each([
     { bloodPressureText: '135/--mmHg', bloodOxygenText: '98%Hbo2', bloodSugarText: '5.6', yearText: '2024' },
   ],
   [
-    'a medicine of which little is known',
+    'a medicine with few details',
     HealthMedicationModel,
     { freqCode: 'EVERY_3_DAY', doseAmount: 1, stockQty: '12.5', lowStockAlert: 'Y', startDate: '2024-01-01' },
     {
@@ -78,25 +78,25 @@ test.each([
     },
   ],
   [
-    'the pictures of a report, wherever they are',
+    'the pictures of a report, sent as texts or maps',
     HealthReportModel,
     { fileUrls: ['a.jpg', '', 'null', { url: 'b.jpg' }], createTime: '2024-04-01 10:20:00' },
     { fileUrls: ['a.jpg', 'b.jpg'], displayDate: '2024-04-01', title: '体检报告' },
   ],
   [
-    'an entry of a tongue without a title',
+    'a tongue examination without a title',
     HealthSelfExamRecordModel.of('tongue'),
     { reportId: '7' },
     { id: 7, title: '中医舌诊记录' },
   ],
   [
-    'a self-exam with one line that says something',
+    'a self-exam with one filled line',
     HealthSelfExamDetailModel,
     { body_analysis: [{ label: '气虚', result: '轻' }, {}] },
     { bodyAnalysis: [{ title: '气虚', value: '轻' }], hasContent: true },
   ],
   [
-    'a western check whose results lie deep',
+    'a western check-up with nested results',
     HealthWesternCheckDetailModel,
     {
       qzReportResult: [
@@ -106,7 +106,7 @@ test.each([
     { totalScore: '82', laboratoryReports: { CBCReport: [{ title: '血红蛋白' }] } },
   ],
   [
-    'a station by its district',
+    'a station with an address made of its province and district',
     HealthCabinModel,
     {
       cabinName: 'NULL',
@@ -118,7 +118,7 @@ test.each([
     { name: '社区卫生站', address: '山东省芝罘区', devices: ['血压计', '血糖仪'] },
   ],
   [
-    'a category with its children in order',
+    'a category with its children sorted',
     HealthDeviceCategoryModel,
     { id: '12', isWearable: 'yes', children: [{ id: 1, sortOrder: 3 }, 7, { id: 2 }] },
     { id: 12, isWearable: true, children: [{ id: 2 }, { id: 1 }] },

@@ -11,7 +11,7 @@ import { setHttpTransport } from '@/platform/http_transport';
 
 test.each([
   [
-    "a shop's, with a number too long for JavaScript's own",
+    "a shop's product, whose id is too long for a number",
     {
       id: 1,
       type: 'mall',
@@ -54,7 +54,7 @@ test.each([
     },
   ],
   [
-    "the estate's, which comes under the shops' type",
+    "a group-buying product, which has the type of a shop's",
     {
       type: 'mall',
       mallType: 1,
@@ -73,7 +73,7 @@ test.each([
       image: 'http://localhost/a.webp',
     },
   ],
-  ['nothing known', {}, { title: '同城商圈商品', price: '¥0', soldText: '已售0件' }],
+  ['an empty record', {}, { title: '同城商圈商品', price: '¥0', soldText: '已售0件' }],
 ])('reads an item of the product lists: %s', (_, item, product) => {
   expect(LocalMallProductModel.fromJson(item)).toMatchObject(product);
 });

@@ -55,7 +55,7 @@ const courses: [string, (Uint8Array | number)[], string[]][] = [
     ],
   ],
   [
-    'the next measurement starts before the upload has gone quiet',
+    'the next measurement starts within a second of the upload',
     [start, end, ...waves, 500, start, 5000],
     [
       '1 measuring',
@@ -73,7 +73,7 @@ const courses: [string, (Uint8Array | number)[], string[]][] = [
     ['1 measuring', '1 wave 1', '1 wave 2', '1 aborted'],
   ],
   [
-    'the start was not heard',
+    'the start frame got lost',
     [...waves, 2000, end, 5000],
     ['1 measuring', '1 wave 1', '1 wave 2', '1 measuring', '1 completed', '1 complete'],
   ],

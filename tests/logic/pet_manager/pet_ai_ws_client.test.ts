@@ -41,7 +41,7 @@ afterEach(async () => {
 
 test.each<[string, Step[], string[], object]>([
   [
-    'doubles and late pieces are left out',
+    'repeated and late pieces are left out',
     [
       piece(1, '您'),
       piece(2, '好'),
@@ -55,7 +55,7 @@ test.each<[string, Step[], string[], object]>([
     { answer: '您好！', emotion: 'happy' },
   ],
   [
-    'the end after the response: its fields, then those of the pieces and the end',
+    'when the end comes after the response, fields of the pieces and the end win',
     [
       { ...piece(1, '好'), emoji: '🙂' },
       { type: 'response', answer: '全文', emoji: '😡', message_id: 7 },
@@ -65,13 +65,13 @@ test.each<[string, Step[], string[], object]>([
     { answer: '好', emoji: '🙂', messageId: '7', taskType: 'payment' },
   ],
   [
-    'the response after the end wins over the pieces',
+    'when the response comes after the end, its fields win',
     [{ ...piece(undefined, '好'), emoji: '🙂' }, { type: 'end' }, { type: 'response', emoji: '😡' }],
     ['好'],
     { answer: '好', emoji: '😡' },
   ],
   [
-    'a response without pieces is the whole answer, wherever it stands',
+    'without pieces, the response is the answer, whichever field it is in',
     [{ type: 'response', answer: '', response: { analysis: '看起来不错' } }, { type: 'done' }],
     [],
     { answer: '看起来不错' },

@@ -23,7 +23,11 @@ const notice = '系统服务通知 欢迎使用系统服务通知服务 1';
 
 test.each([
   ['of a known conversation updates its row', { sendId: 7, type: 3, content: 'x' }, ['周师傅 [语音] 2']],
-  ['of their own is no unread one', { targetId: 7, sendId: 'me', content: '来了' }, ['周师傅 来了 1']],
+  [
+    "from the resident doesn't count as unread",
+    { targetId: 7, sendId: 'me', content: '来了' },
+    ['周师傅 来了 1'],
+  ],
   [
     'from somebody new comes first, below the notices',
     { sendId: 8, content: '您好' },

@@ -221,10 +221,10 @@ test('loading older messages of a group adds each one once, even when new ones a
 });
 
 test.each([
-  ['their own', { sendId: 'friend' }, true],
-  ['a third person', { sendId: 8 }, false],
-  ['a group in which they are', { sendId: 'friend', groupId: 7 }, false],
-  ['a group known only by its conversation', { sendId: 'friend', conversationId: 'g' }, false],
+  ['from them', { sendId: 'friend' }, true],
+  ['from somebody else', { sendId: 8 }, false],
+  ['from them in a group', { sendId: 'friend', groupId: 7 }, false],
+  ['from them in a group known only by its conversation', { sendId: 'friend', conversationId: 'g' }, false],
 ])('an open private chat only takes messages from that neighbour: %s %o', async (_, data, isTaken) => {
   const group = { id: 'g', showGroupName: '群', lastMessage: '走起', type: 'group', targetId: 7 };
   server.control.next('im/conversations/list1', { envelope: { code: 200, data: [group] } });

@@ -27,9 +27,9 @@ const goToBackground = () => vi.mocked(onForegroundChange).mock.lastCall?.[0](fa
 
 test.each<[string, boolean, () => unknown]>([
   ['its tab is in view', true, () => {}],
-  ['another tab is', false, () => nav.page && pet.hide(nav.page)],
-  ['a page lies over it', false, () => nav.push('/pet-manager/chat')],
-  ['a sheet lies over it', true, () => nav.sheet(() => null)],
+  ['another tab is in view', false, () => nav.page && pet.hide(nav.page)],
+  ['a page covers its tab', false, () => nav.push('/pet-manager/chat')],
+  ['a sheet covers its tab', true, () => nav.sheet(() => null)],
   ['the app is in the background', false, goToBackground],
 ])('when %s, the assistant may listen for its name: %s', async (_, may, act) => {
   act();

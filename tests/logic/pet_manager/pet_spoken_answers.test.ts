@@ -60,7 +60,7 @@ afterEach(() => {
 
 test.each([
   ['its own sound', { audio: 'data:audio/mpeg;base64,QU\nFB' }, ['sound begins', 'sound ends']],
-  ['its text when the sound is none', { audio: 'QQ==' }, ['多喝水 begins', '多喝水 ends']],
+  ["its text when the sound can't be played", { audio: 'QQ==' }, ['多喝水 begins', '多喝水 ends']],
   ['its text when there is no sound', {}, ['多喝水 begins', '多喝水 ends']],
 ])('an answer plays %s, then 小屿 makes its gesture', async (_case, fields, heard) => {
   const spoken = pet.speech.playAiResponse(result({ answer: '多喝水', ...fields }));

@@ -176,12 +176,12 @@ const decline: Act = (call) => call.onRemoteRejected();
 test.each<[string, boolean, Act[], string[], string[]]>([
   ['a caller whom nobody answers', true, [ring], ['cancel'], ['invite', 'leave']],
   ['a caller who gives up', true, [hangUp, hangUp], ['cancel'], ['invite', 'leave']],
-  ['somebody called who does nothing', false, [ring], ['failed'], []],
-  ['somebody called who goes back', false, [hangUp], ['reject'], ['reject']],
+  ["a called resident who doesn't answer", false, [ring], ['failed'], []],
+  ['a called resident who leaves the page', false, [hangUp], ['reject'], ['reject']],
   ['a connected call that is hung up', true, [connect, hangUp], ['handup'], ['invite', 'leave']],
   ['a connection that comes back', true, [connect, lose, leave, connect, ring], [], ['invite']],
   ['a connection that stays lost', true, [connect, lose, ring], ['handup'], ['invite', 'leave']],
-  ['a call that the other one ends', true, [connect, (call) => call.onRemoteHangup()], [], ['invite']],
+  ['a call that the other resident ends', true, [connect, (call) => call.onRemoteHangup()], [], ['invite']],
   [
     'a call declined on another phone after it was answered',
     true,

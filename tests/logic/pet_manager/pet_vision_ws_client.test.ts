@@ -42,18 +42,26 @@ test.each<[string, Step[], string[]]>([
     [piece('一朵'), { type: 'end', answer: '一朵花' }],
     ['一朵', '一朵花', 'done 一朵花'],
   ],
-  ['it repeats the last words', [piece('一朵花'), { type: 'done', answer: '花' }], ['一朵花', 'done 一朵花']],
   [
-    'it brings the rest',
+    'the end repeats the last words',
+    [piece('一朵花'), { type: 'done', answer: '花' }],
+    ['一朵花', 'done 一朵花'],
+  ],
+  [
+    'the end brings the rest',
     [piece('一'), { type: 'stream_end', content: '朵花' }],
     ['一', '一朵花', 'done 一朵花'],
   ],
   [
-    'a response says it all, an empty one nothing',
+    'an empty response comes before the one with the answer',
     [{ type: 'response' }, { type: 'response', params: { emotion: ' happy ' }, response: { answer: '花' } }],
     ['(happy)', 'done 花'],
   ],
-  ['text comes without any frame', ['一朵', '花', { type: 'end' }], ['一朵', '一朵花', 'done 一朵花']],
+  [
+    'the text comes without JSON around it',
+    ['一朵', '花', { type: 'end' }],
+    ['一朵', '一朵花', 'done 一朵花'],
+  ],
   ['the connection breaks', [piece('一'), drop], ['一', 'error 图片识别连接已断开，请重试']],
 ])('an answer about a picture ends correctly when %s', async (_, steps, heard) => {
   server.control.nextAnswer(...steps);

@@ -83,8 +83,8 @@ test.each<[string, Step, string[]]>([
 const understood = { type: 'text', text: '口苦怎么办' };
 
 test.each<[string, Step[], string[]]>([
-  ['nothing was understood yet', [60_000], []],
-  ['its text is there', [understood, 60_000], ['user: 口苦怎么办', 'assistant: 回答已中断']],
+  ['none yet', [60_000], []],
+  ['all of it', [understood, 60_000], ['user: 口苦怎么办', 'assistant: 回答已中断']],
 ])(
   'cancelling a spoken question after the release keeps only its recognised text: %s',
   async (_, steps, left) => {

@@ -45,9 +45,9 @@ test('a spoken request opens a fence for the named relative, if that relative ha
 });
 
 test.each([
-  ['is asked for again at the next start', true, '张三'],
-  ['is over once that is saved', false, ''],
-])('spoken text for the archive is kept until the archive is saved: it %s', async (_, isPending, known) => {
+  ['is kept while the archive still has to be saved', true, '张三'],
+  ['is dropped once the archive is saved', false, ''],
+])('spoken text for the archive %s', async (_, isPending, known) => {
   await startServer();
   signIn(xiaoman);
   vi.spyOn(nav, 'push').mockResolvedValue(undefined);

@@ -54,8 +54,8 @@ afterEach(() => {
 });
 
 test.each([
-  ['refuses what it hears', () => Recogniser.last.onmessage({ data: { event: 'error' } })],
-  ['breaks down', () => Recogniser.last.onerror()],
+  ['reports an error', () => Recogniser.last.onmessage({ data: { event: 'error' } })],
+  ['crashes', () => Recogniser.last.onerror()],
 ])('a recogniser that %s while listening closes the microphone, and is replaced later', async (_, fail) => {
   pet.mayListen = true;
   await eventually(() => expect(wake.status).toContain('正在监听'));

@@ -40,7 +40,7 @@ describe('what an earlier download left is used', () => {
       fetched: video.length,
       ignoreRanges: true,
     },
-    { left: 'all, without a record', before: video, ranges: [`bytes=${video.length}-`], fetched: 0 },
+    { left: 'all, but no record of it', before: video, ranges: [`bytes=${video.length}-`], fetched: 0 },
     {
       left: 'more than the server has',
       before: Buffer.concat([video, part]),

@@ -44,9 +44,9 @@ test('listeners know a connected ring at once, and its details are requested one
 });
 
 test.each([
-  ['connected without a description', { bluetoothStateChange: 2 }, 1],
+  ['a connection but no device info', { bluetoothStateChange: 2 }, 1],
   ['another link state', { bluetoothStateChange: 1, deviceInfo }, 1],
-  ['no map', 'bluetoothStateChange', 0],
+  ['a text instead of a map', 'bluetoothStateChange', 0],
 ])('records no ring on an event with %s', (_, event, heard) => {
   const replaced = vi.fn();
   const listener = vi.fn();

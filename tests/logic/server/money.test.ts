@@ -69,11 +69,11 @@ test('a repeated payment request pays once and calls the callback once', () => {
 
 test.each([
   ['a wrong password', { fen: 100 }, '000000', '支付密码错误'],
-  ['more than there is', { fen: 10_001 }, password, '余额不足'],
-  ['points that nobody has', { fen: 100, points: 1 }, password, '原晶不足'],
+  ['an amount above the balance', { fen: 10_001 }, password, '余额不足'],
+  ['more points than the buyer has', { fen: 100, points: 1 }, password, '原晶不足'],
   ['a negative amount', { fen: -100 }, password, '支付金额不正确'],
-  ['no number', { fen: Number.NaN }, password, '支付金额不正确'],
-])('%s pays nothing', (_, amount, typed, reason) => {
+  ['an amount that is no number', { fen: Number.NaN }, password, '支付金额不正确'],
+])('a payment with %s is refused', (_, amount, typed, reason) => {
   const { world, buyer, money } = estate();
   whenPaid(world, 'bill', () => undefined);
   const bill = {

@@ -14,11 +14,11 @@ test.each([
 
 // "|" stands for the caret after the edit.
 test.each([
-  ['typed at the end', '你好', '你好@|', 2],
+  ['typed at the end of the text', '你好', '你好@|', 2],
   ['typed in the middle', '你好', '你@|好', 1],
-  ['pasted with more after it', 'a@b ', 'a@b 请@小满看看|', 5],
-  ['typed after an old one', 'a@b', 'a@bc|', undefined],
-  ['deleted up to one', 'a@b', 'a@|', undefined],
+  ['pasted with more text after it', 'a@b ', 'a@b 请@小满看看|', 5],
+  ['there already, with text typed after it', 'a@b', 'a@bc|', undefined],
+  ['there already, with the text after it deleted', 'a@b', 'a@|', undefined],
 ])('whether an "@" starts a new mention: %s', (_, before, edited, at) => {
   expect(newMention(before, edited.replace('|', ''), edited.indexOf('|'))).toBe(at);
 });

@@ -56,9 +56,9 @@ test('the cards together hold no more than the balance', async () => {
 
 const alipayOrder = 'app_id=1&method=alipay.trade.app.pay&sign=x%2By';
 test.each([
-  ['as it is', alipayOrder, '当前版本暂不支持支付宝支付'],
-  ['encoded as a whole', encodeURIComponent(alipayOrder), '当前版本暂不支持支付宝支付'],
-  ['without its signature', 'app_id=1&app_sign=x', '支付宝支付参数格式错误，请稍后重试'],
+  ['a plain order', alipayOrder, '当前版本暂不支持支付宝支付'],
+  ['an encoded order', encodeURIComponent(alipayOrder), '当前版本暂不支持支付宝支付'],
+  ['an unsigned order', 'app_id=1&app_sign=x', '支付宝支付参数格式错误，请稍后重试'],
 ])('a recharge opens Alipay with a valid order only: %s', async (_, data, text) => {
   signIn(xiaoman);
   const said = vi.spyOn(toasts, 'toast');
