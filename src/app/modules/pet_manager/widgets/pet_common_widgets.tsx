@@ -71,7 +71,7 @@ const Question = observer(function Question({ message }: Pick<BubbleProps, 'mess
         </div>
       </div>
       <span className={`who ${css.own}`}>
-        <UserAvatar user={services.maybe(TokenService)?.userInfo} />
+        <UserAvatar user={services.maybe(TokenService)?.userInfo} size={36} />
       </span>
     </article>
   );
