@@ -4,6 +4,7 @@ import { once, tellFailure } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { type HealthDeviceItem, homeDevice, homeDeviceId } from '@/app/data/models/health/health_device_item';
 import { getHomeHealthDeviceDetail } from '@/app/data/providers/health_devices';
+import { DfuService } from '@/app/data/services/dfu_service';
 import { HealthDeviceController } from './health_device_controller';
 import { RingConnection } from './ring_connection';
 
@@ -43,6 +44,15 @@ export class HealthDeviceDetailController implements Controller {
 
   onClose() {
     this.ring?.close();
+  }
+
+  /** Somebody else in the family to whom the ring was given later: what it measures is theirs. */
+  get otherWearer(): string | undefined {
+    const { relations, selectedRelationId } = this.devices;
+    const { relativeId } = DfuService.to;
+    if (!this.ring?.isConnected || this.ring.open.isRunning || relativeId === selectedRelationId)
+      return undefined;
+    return relations.find(({ relationId }) => relationId === relativeId)?.name;
   }
 
   unbind = once(async () => {

@@ -12,7 +12,7 @@ import { DevicePicture } from '../widgets/device_picture';
 import css from './health_device_detail_view.module.css';
 
 export const HealthDeviceDetailView = observer(function HealthDeviceDetailView() {
-  const { device, ring, unbind } = useController(HealthDeviceDetailController);
+  const { device, ring, otherWearer, unbind } = useController(HealthDeviceDetailController);
   return (
     <div className="screen air">
       <CommonAppBar
@@ -36,6 +36,11 @@ export const HealthDeviceDetailView = observer(function HealthDeviceDetailView()
               设备编号：<span className="num">{device.deviceCode || '--'}</span>
             </p>
             {ring && <Connection ring={ring} />}
+            {otherWearer && (
+              <p>
+                正在为{otherWearer}测量，换人佩戴请先从{otherWearer}的设备中解绑
+              </p>
+            )}
           </section>
         </ScrollView>
       ) : (
