@@ -13,6 +13,8 @@ export class AddOnce {
    */
   earlier?: readonly unknown[] = undefined;
   private isUnsure = false;
+  /** It has been sent, and nobody has answered yet. */
+  isOut = false;
 
   constructor() {
     makeObservable(this, { earlier: observableRef });
@@ -51,6 +53,7 @@ export class AddOnce {
   }
 
   private async send<Reply>(send: () => Promise<Reply>, isThere: () => Promise<boolean>) {
+    this.isOut = true;
     try {
       return await send();
     } catch (error) {
@@ -58,6 +61,8 @@ export class AddOnce {
       this.isUnsure ||= error instanceof Unanswered;
       if (this.isUnsure && (await isThere().catch(() => false))) return undefined;
       throw error;
+    } finally {
+      this.isOut = false;
     }
   }
 }

@@ -24,7 +24,9 @@ export class SquareCommunityActSignupController implements Controller {
 
   constructor(private readonly entry: Entry<'/square/community/act-signup'>) {
     this.activity = entry.args?.id === undefined ? ActivityModel.fromJson({}) : entry.args;
-    entry.onBack = () => !loadingUtils.isHolding && mayLeave(this.isWritten, '报名还没有提交');
+    entry.onBack = () =>
+      !loadingUtils.isHolding &&
+      mayLeave(this.isWritten, this.submit.isRunning ? '报名已经发出，还没有结果' : '报名还没有提交');
   }
 
   onInit() {
