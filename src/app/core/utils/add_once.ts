@@ -13,8 +13,8 @@ export class AddOnce {
    */
   earlier?: readonly unknown[] = undefined;
   private isUnsure = false;
-  /** It has been sent, and nobody has answered yet. */
-  isOut = false;
+  /** A request has been sent and is still waiting for its answer. */
+  isWaiting = false;
 
   constructor() {
     makeObservable(this, { earlier: observableRef });
@@ -53,7 +53,7 @@ export class AddOnce {
   }
 
   private async send<Reply>(send: () => Promise<Reply>, isThere: () => Promise<boolean>) {
-    this.isOut = true;
+    this.isWaiting = true;
     try {
       return await send();
     } catch (error) {
@@ -62,7 +62,7 @@ export class AddOnce {
       if (this.isUnsure && (await isThere().catch(() => false))) return undefined;
       throw error;
     } finally {
-      this.isOut = false;
+      this.isWaiting = false;
     }
   }
 }

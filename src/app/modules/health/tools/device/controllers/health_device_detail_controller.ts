@@ -46,7 +46,7 @@ export class HealthDeviceDetailController implements Controller {
     this.ring?.close();
   }
 
-  /** Somebody else in the family to whom the ring was given later: what it measures is theirs. */
+  /** The name of the relative whom the ring measures, if that isn't the one whose device this page shows. */
   get otherWearer(): string | undefined {
     const { relations, selectedRelationId } = this.devices;
     const { relativeId } = DfuService.to;
