@@ -19,13 +19,17 @@ export async function exitApp() {
   if (isNative()) await (await import('@capacitor/app')).App.exitApp().catch(() => undefined);
 }
 
-/** Opens an address in another app, or in a new tab of the browser. Resolves with whether that worked. */
+/** Opens an address in another app, or in a new tab of the browser. Resolves with whether that worked; never rejects. */
 export async function openOutside(address: string): Promise<boolean> {
-  if (isNative()) {
-    const { AppLauncher } = await import('@capacitor/app-launcher');
-    return (await AppLauncher.openUrl({ url: address })).completed;
+  try {
+    if (isNative()) {
+      const { AppLauncher } = await import('@capacitor/app-launcher');
+      return (await AppLauncher.openUrl({ url: address })).completed;
+    }
+    const tab = window.open(address, '_blank');
+    if (tab) tab.opener = null;
+    return tab !== null;
+  } catch {
+    return false;
   }
-  const tab = window.open(address, '_blank');
-  if (tab) tab.opener = null;
-  return tab !== null;
 }

@@ -19,22 +19,14 @@ const isDownload = (address: string) =>
 
 const anyStore = ['market://details?id=', 'https://sj.qq.com/appdetail/'];
 
-async function launch(address: string): Promise<boolean> {
-  try {
-    return await openOutside(address);
-  } catch {
-    return false;
-  }
-}
-
 /** Opens the download address, or else the first app store that responds. Resolves to false when nothing opens. */
 export async function openAppUpdateUrl(url: string): Promise<boolean> {
   const address = url.trim();
-  if (isDownload(address) && (await launch(address))) return true;
+  if (isDownload(address) && (await openOutside(address))) return true;
   const maker = await readPhoneMaker();
   const own = stores.find(([words]) => words.test(maker))?.[1] ?? [];
   for (const prefix of [...own, ...anyStore]) {
-    if (await launch(prefix + encodeURIComponent(settings.applicationId))) return true;
+    if (await openOutside(prefix + encodeURIComponent(settings.applicationId))) return true;
   }
   return false;
 }

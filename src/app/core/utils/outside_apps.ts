@@ -7,7 +7,7 @@ import type { MapPoint } from './map_projection';
 
 /** Opens the first address that another app accepts; resolves to whether one did. */
 async function openFirst(...addresses: string[]): Promise<boolean> {
-  for (const address of addresses) if (await openOutside(address).catch(() => false)) return true;
+  for (const address of addresses) if (await openOutside(address)) return true;
   return false;
 }
 

@@ -37,8 +37,6 @@ async function standOf(name: PermissionName, granted: boolean) {
 /** Shows the phone's own permission dialog, even if the resident has refused it recently. */
 const ask = async (name: PermissionName) => standOf(name, (await permissions.request(name)) === 'granted');
 
-const open = (address: string) => openOutside(address).catch(() => false);
-
 /** A number, or a text that holds one. */
 function degrees(value: unknown): number | undefined {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value;
@@ -54,7 +52,7 @@ async function openLocation(params: Json): Promise<Json> {
   const link = hasPoint
     ? `marker?position=${decimalText(longitude)},${decimalText(latitude)}&name=${encodeURIComponent(name)}`
     : `search?keyword=${encodeURIComponent(address)}`;
-  const opened = await open(settings.mapLinks + link);
+  const opened = await openOutside(settings.mapLinks + link);
   const errMsg = `openLocation:${opened ? 'ok' : 'fail'}`;
   return { success: opened, granted: opened, errMsg, ...(!opened && { message: '无法打开地图' }) };
 }
@@ -208,7 +206,7 @@ export const merchantMethods: Record<string, (params: Json, page: ShopPage) => P
     const address = String(url ?? '').trim();
     if (!isAlipayUri(address))
       return { ...refused, errMsg: 'openAlipay:fail invalid url', message: '支付宝链接无效' };
-    if (await open(address)) return { success: true, granted: true, errMsg: 'openAlipay:ok' };
+    if (await openOutside(address)) return { success: true, granted: true, errMsg: 'openAlipay:ok' };
     return { ...refused, errMsg: 'openAlipay:fail', message: '未安装支付宝或无法打开支付宝' };
   },
   bindAlipay,

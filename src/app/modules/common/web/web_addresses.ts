@@ -57,7 +57,7 @@ export function mayLoad(address: string, isInFrame: boolean): boolean {
   if (isInFrame && ['about', 'data', 'blob'].includes(scheme)) return true;
   if (services.maybe(DeepLinkService)?.take(address.trim())) return false;
   const leaves = isMap || (outsideSchemes.includes(scheme) && !(scheme === 'intent' && names(address)));
-  const opened = leaves ? openOutside(address.trim()).catch(() => false) : Promise.resolve(false);
+  const opened = leaves ? openOutside(address.trim()) : Promise.resolve(false);
   opened.then((isOpen) => isOpen || toast('暂时无法打开外部应用'));
   return false;
 }

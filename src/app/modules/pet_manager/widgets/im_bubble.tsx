@@ -79,5 +79,5 @@ const Body = observer(function Body({ message }: { message: PetImMessage }) {
 /** Opens web addresses only: the sender may have written any other, such as one that starts another app. */
 async function openFile(address: string) {
   const isOnWeb = /^https?:\/\//i.test(address);
-  if (!isOnWeb || !(await openOutside(address).catch(() => false))) toast('文件暂时无法打开');
+  if (!isOnWeb || !(await openOutside(address))) toast('文件暂时无法打开');
 }

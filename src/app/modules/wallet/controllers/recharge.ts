@@ -106,6 +106,6 @@ function decoded(text: string): string {
 
 /** Opens the payment page in the browser. Always throws, because the app can't learn the outcome. */
 async function payOnPage(address: string): Promise<never> {
-  const opened = await openOutside(address).catch(() => false);
+  const opened = await openOutside(address);
   throw new Failure(opened ? '请在支付页面完成充值' : '支付页面打开失败');
 }
