@@ -1,4 +1,5 @@
 import { clock } from '@/platform/clock';
+import { prefersReducedMotion } from '@/platform/reduced_motion';
 import type { EmotionType } from '../models/emotion_type';
 import { paintEffects } from './emotion_effects';
 import type { Figure } from './figure';
@@ -10,7 +11,6 @@ const SHIFT_MS = 240;
 /** Within a gesture or while talking the face changes faster. */
 const FACE_MS = 100;
 const BREATH_MS = 2500;
-const reduced = matchMedia('(prefers-reduced-motion: reduce)');
 
 type Stop = () => void;
 
@@ -22,8 +22,8 @@ export function play(figure: Figure, emotion: EmotionType, isTalking: boolean, s
 }
 
 function rest(figure: Figure, emotion: EmotionType): Stop {
-  figure.wear(restingPoses[emotion.name], reduced.matches ? 0 : SHIFT_MS, SHIFT_MS);
-  return emotion.name === 'idle' && !reduced.matches ? breathe(figure.box) : () => {};
+  figure.wear(restingPoses[emotion.name], prefersReducedMotion() ? 0 : SHIFT_MS, SHIFT_MS);
+  return emotion.name === 'idle' && !prefersReducedMotion() ? breathe(figure.box) : () => {};
 }
 
 function breathe(box: HTMLElement): Stop {
@@ -42,7 +42,7 @@ function breathe(box: HTMLElement): Stop {
 }
 
 function talk(figure: Figure): Stop {
-  if (reduced.matches) {
+  if (prefersReducedMotion()) {
     figure.wear(talkingFrames[1] as Pose, 0, SHIFT_MS);
     return () => {};
   }
@@ -58,7 +58,7 @@ function gesticulate(
   emotion: EmotionType,
   { duration, poses, motion, effects }: Gesture,
 ): Stop {
-  if (reduced.matches) {
+  if (prefersReducedMotion()) {
     figure.wear(poses.at(-1) as Pose, 0, SHIFT_MS);
     return clock.after(duration, () => rest(figure, emotion));
   }

@@ -1,14 +1,14 @@
+import { prefersReducedMotion } from '@/platform/reduced_motion';
 import { Entry } from './entry';
 import type { StackItem } from './stack_item';
 
 const out = 'cubic-bezier(.22, .8, .3, 1)';
-const reduced = matchMedia('(prefers-reduced-motion: reduce)');
 
 /** How far the page underneath moves while another slides over it, as a fraction of its width. */
 export const parallax = -0.25;
 
 export async function animate(element: Element | null, frames: Keyframe[], duration: number) {
-  const options = { duration: reduced.matches ? 1 : duration, easing: out, fill: 'both' } as const;
+  const options = { duration: prefersReducedMotion() ? 1 : duration, easing: out, fill: 'both' } as const;
   const motion = element?.animate(frames, options);
   // A cancelled animation rejects, as when its element is removed. That counts as ended.
   await motion?.finished.catch(() => undefined);

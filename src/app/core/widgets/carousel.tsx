@@ -1,6 +1,7 @@
 import Autoplay from 'embla-carousel-autoplay';
 import useEmblaCarousel from 'embla-carousel-react';
 import { Children, type ReactNode, useEffect, useState } from 'react';
+import { prefersReducedMotion } from '@/platform/reduced_motion';
 import css from './carousel.module.css';
 import { PageDots } from './page_dots';
 
@@ -30,7 +31,9 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
   const [stops, setStops] = useState(pages.length);
   const [viewport, carousel] = useEmblaCarousel(
     { loop: loop && isMoving, startIndex: start, align: 'start', duration: 30 },
-    autoplay && isMoving ? [turning(autoplay === true ? 4000 : autoplay)] : [],
+    autoplay && isMoving && !prefersReducedMotion()
+      ? [Autoplay({ delay: autoplay === true ? 4000 : autoplay, stopOnInteraction: false })]
+      : [],
   );
   useEffect(() => {
     if (!carousel) return;
@@ -48,8 +51,6 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
     const autoplay = carousel?.plugins().autoplay;
     if (!carousel || !autoplay) return;
     const sight = new IntersectionObserver((changes) => {
-      // With reduced motion the plugin isn't initialised, and `play` would throw.
-      if (matchMedia(littleMotion).matches) return;
       if (changes.at(-1)?.isIntersecting) autoplay.play();
       else autoplay.stop();
     });
@@ -67,12 +68,3 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
     </section>
   );
 }
-
-const littleMotion = '(prefers-reduced-motion: reduce)';
-
-const turning = (delay: number) =>
-  Autoplay({
-    delay,
-    stopOnInteraction: false,
-    breakpoints: { [littleMotion]: { active: false } },
-  });

@@ -6,6 +6,7 @@ import { useEntry } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
 import { getStatusBarHeight } from '@/app/core/theme/screen_insets';
 import done from '@/assets/images/health_share_check_selected.svg?raw';
+import { prefersReducedMotion } from '@/platform/reduced_motion';
 import type { FeatureGuideController } from './feature_guide_controller';
 import css from './feature_guide_overlay.module.css';
 import { Icon } from './icon';
@@ -124,7 +125,7 @@ const Steps = observer(function Steps(props: Props) {
         target = next;
       }
       // Covers most of that offset within a quarter of a second, then slows down.
-      const part = reducedMotion.matches ? 0 : Math.exp((changedAt - time) / 70);
+      const part = prefersReducedMotion() ? 0 : Math.exp((changedAt - time) / 70);
       shown = way ? combine(spot, way, (to, back) => to + back * part) : spot;
 
       // Moves the panel only when the target has been still for 100 ms. It would jump around while the page scrolls.
@@ -189,8 +190,6 @@ interface Spot {
   right: number;
   bottom: number;
 }
-
-const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)');
 
 const combine = (a: Spot, b: Spot, join: (a: number, b: number) => number): Spot => ({
   left: join(a.left, b.left),

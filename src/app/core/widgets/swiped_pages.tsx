@@ -1,10 +1,9 @@
 import useEmblaCarousel from 'embla-carousel-react';
 import { useEffect, useState } from 'react';
 import { edge } from '@/app/core/navigation/use_swipe_back';
+import { prefersReducedMotion } from '@/platform/reduced_motion';
 import css from './swiped_pages.module.css';
 import type { PagesProps } from './tabs';
-
-const littleMotion = '(prefers-reduced-motion: reduce)';
 
 /** For the `pages` of `Tabs`: a swipe turns them, too. Each page is mounted when it first comes into view. */
 export function SwipedPages({ words, chosen, onChoose, page }: PagesProps) {
@@ -28,7 +27,7 @@ export function SwipedPages({ words, chosen, onChoose, page }: PagesProps) {
     if (!pages || pages.selectedScrollSnap() === chosen) return;
     // Jumps to a page further away, without scrolling through those between.
     const isFar = Math.abs(pages.selectedScrollSnap() - chosen) > 1;
-    pages.scrollTo(chosen, isFar || matchMedia(littleMotion).matches);
+    pages.scrollTo(chosen, isFar || prefersReducedMotion());
   }, [pages, chosen]);
   return (
     <div ref={viewport} className={css.view}>
