@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { noticeText } from '@/app/core/utils/failure';
 import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { textRule } from '@/app/core/utils/readers';
+import { type Model, model, textRule } from '@/app/core/utils/readers';
 import { preferences } from '@/platform/preferences';
 import type { ChatPeer } from '../data/chat_peer';
 import { PetConversationItem, PetImMessage } from '../data/pet_chat_models';
@@ -16,11 +16,20 @@ const previews: Record<string, string> = { 1: '[图片]', 2: '[文件]', 3: '[�
 /** The id of the row "系统服务通知". */
 export const noticesId = 'ai';
 
-const isOf = (group: string, id: string, people: string[]) => (row: PetConversationItem) =>
-  (id !== '' && row.id === id) ||
-  (row.isGroup
-    ? group !== '' && row.targetId === group
-    : row.targetId !== '' && people.includes(row.targetId));
+/** A message that comes over the socket. The server has several names for most fields. */
+const SocketMessage = model({
+  conversationId: text('conversationId', 'conversation_id', 'chatId'),
+  groupId: text('groupId'),
+  /** The id of a resident, of a group or of its conversation. */
+  targetId: text('targetId'),
+  receiverId: text('recvId', 'receiverId', 'toUserId'),
+  senderId: text('sendId', 'senderId', 'fromId', 'fromUserId'),
+  senderName: text('sendNickName', 'sendName', 'nickName', 'senderName', 'name'),
+  senderAvatar: text('sendAvatar', 'avatar', 'avatarUrl'),
+  preview: (json) =>
+    previews[text('type', 'messageType', 'msgType')(json)] ?? text('content', 'message', 'msg', 'body')(json),
+});
+type SocketMessage = Model<typeof SocketMessage>;
 
 /** The conversations listed under "消息", with the system notices as the first row, and the chats opened from them. */
 export class PetConversations {
@@ -86,7 +95,7 @@ export class PetConversations {
   }
 
   private rowOf({ id, isGroup }: ChatPeer): PetConversationItem | undefined {
-    return this.conversations.find(isOf(isGroup ? id : '', '', isGroup ? [] : [id]));
+    return this.conversations.find((row) => id !== '' && row.isGroup === isGroup && row.targetId === id);
   }
 
   /** Marks the chat as open, so that `catchUp` reloads it. Returns a function that ends this. */
@@ -110,45 +119,60 @@ export class PetConversations {
   /** Shows a message that just came over the socket; the server's own list follows a moment later. */
   applySocketConversationUpdate(frame: Json) {
     if (!isMap(frame.data)) return;
-    const data = asMap(frame.data);
-    const id = text('conversationId', 'conversation_id', 'chatId')(data);
-    const sender = text('sendId', 'senderId', 'fromId', 'fromUserId')(data);
+    const message = SocketMessage.fromJson(frame.data);
+    const { conversationId, senderId, preview: lastMessage } = message;
     const from = text('from')(frame);
-    const rows = this.conversations;
-    const target = text('targetId')(data);
-    const isOwn = sender !== '' && sender === ownUserId();
-    const isPerson = [sender, from, ownUserId()].includes(target) || rows.some(isOf('', '', [target]));
-    const isPrivate = text('recvId', 'receiverId', 'toUserId')(data) !== '' || (target !== '' && isPerson);
-    // A group is named by its own id or by its conversation's id, in any of these fields.
-    const names = [text('groupId')(data), ...(isPrivate ? [] : [id, target])].filter(Boolean);
-    const known =
-      rows.find((row) => id !== '' && row.id === id) ??
-      rows.find((row) => row.isGroup && (names.includes(row.targetId) || names.includes(row.id)));
-    const joined = this.groups.value?.find((one) => names.includes(one.id));
-    const group = text('groupId')(data) || (known?.isGroup ? known.targetId || known.id : (joined?.id ?? ''));
-    // The message may come from a group that isn't listed yet, so the conversations are loaded again.
-    if (names.length > 0 && !known && !group) return void this.catchUp();
-    // A group's message must not be shown in the row of its sender's private chat.
-    const people = group ? [] : [sender, from, target].filter(Boolean);
-    if (!isOwn) this.hand(frame, group, sender || from);
+    const place = this.placeOf(message, from);
+    // The conversations are loaded again, because the message may come from a group that isn't listed yet.
+    if (!place) return void this.catchUp();
 
-    const type = text('type', 'messageType', 'msgType')(data);
-    const lastMessage = previews[type] ?? text('content', 'message', 'msg', 'body')(data);
+    const { row, groupId, group } = place;
+    const isOwn = senderId !== '' && senderId === ownUserId();
     const unread = isOwn ? 0 : 1;
-    const row = known ?? rows.find(isOf(group, id, people));
+    if (!isOwn) this.hand(frame, groupId, senderId || from);
     if (row) {
       const changed = { ...row, lastMessage, unread: row.unread + unread };
-      this.conversations = rows.map((other) => (other === row ? changed : other));
-    } else if (id || group || sender) {
-      const name = group
-        ? joined?.name
-        : text('sendNickName', 'sendName', 'nickName', 'senderName', 'name')(data);
-      const avatar = group ? joined?.avatar : text('sendAvatar', 'avatar', 'avatarUrl')(data);
-      const added = { id: id || group || sender, targetId: group || sender, name: name || '新消息', avatar };
-      const isGroup = group !== '';
-      const item = PetConversationItem.fromJson({ ...added, lastMessage, unread, isGroup });
-      this.conversations = rows.toSpliced(1, 0, item);
+      this.conversations = this.conversations.map((other) => (other === row ? changed : other));
+      return;
     }
+    const id = conversationId || groupId || senderId;
+    if (!id) return;
+    const partner = groupId
+      ? { targetId: groupId, name: group?.name, avatar: group?.avatar }
+      : { targetId: senderId, name: message.senderName, avatar: message.senderAvatar };
+    const added = {
+      ...partner,
+      id,
+      name: partner.name || '新消息',
+      lastMessage,
+      unread,
+      isGroup: groupId !== '',
+    };
+    this.conversations = this.conversations.toSpliced(1, 0, PetConversationItem.fromJson(added));
+  }
+
+  /**
+   * Finds the row that shows a message, and its group; `groupId` is empty for a private message. Returns undefined if
+   * the message seems to come from a group that isn't known yet.
+   */
+  private placeOf({ conversationId, groupId, targetId, receiverId, senderId }: SocketMessage, from: string) {
+    const rows = this.conversations;
+    const privateRowOf = (...people: string[]) =>
+      rows.find((row) => !row.isGroup && row.targetId !== '' && people.includes(row.targetId));
+
+    const isPerson = [senderId, from, ownUserId()].includes(targetId) || privateRowOf(targetId) !== undefined;
+    const isPrivate = receiverId !== '' || (targetId !== '' && isPerson);
+    // A group is named by its own id or by its conversation's id, in any of these fields.
+    const groupIds = [groupId, ...(isPrivate ? [] : [conversationId, targetId])].filter(Boolean);
+    const listed =
+      rows.find((row) => row.id !== '' && row.id === conversationId) ??
+      rows.find((row) => row.isGroup && (groupIds.includes(row.targetId) || groupIds.includes(row.id)));
+    const group = this.groups.value?.find(({ id }) => groupIds.includes(id));
+    const knownId = groupId || (listed?.isGroup ? listed.targetId || listed.id : group?.id) || '';
+    if (groupIds.length > 0 && !listed && !knownId) return undefined;
+    // A group's message must not be shown in the row of its sender's private chat.
+    const row = listed ?? (knownId ? undefined : privateRowOf(senderId, from, targetId));
+    return { row, groupId: knownId, group };
   }
 
   /** Gives a message to the chat that it belongs to, if the resident has opened that one before. */
