@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import type { Entry } from '@/app/core/navigation/entry';
 import { CommonWebController } from '@/app/modules/common/web/controllers/common_web_controller';
 import { type WebPageEvents, webHost } from '@/platform/web_host';
+import { entryOf } from '../entry_of.ts';
 import { time } from '../time.ts';
 
 /** Opens a list, then one of its pages. Going back loads the list, which redirects to `next`. */
@@ -19,8 +19,7 @@ function openPage(next: string[]) {
     };
     return { load: () => {}, cover: () => {}, goBack } as never;
   });
-  const args: Record<string, unknown> = { url: 'https://site.test/list' };
-  const entry = { arg: (key: string) => args[key], isOpen: true } as unknown as Entry;
+  const entry = entryOf({ url: 'https://site.test/list' });
   new CommonWebController(entry).open({} as HTMLElement);
   go('page');
   return { go, mayClose: () => entry.onBack?.() };

@@ -10,6 +10,7 @@ import { held } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import type { Resident } from '../../../server/world.ts';
+import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 import { startWithWechat } from '../wechat.ts';
@@ -32,7 +33,7 @@ beforeEach(async () => {
 afterEach(stopServer);
 
 const open = () => {
-  const form = new SocialAssistHelpController({ args: project, isOpen: true, replace: nav.push } as never);
+  const form = new SocialAssistHelpController(entryOf(project, { replace: nav.push }));
   form.chooseFixedAmount('30');
   return form;
 };

@@ -8,6 +8,7 @@ import {
 } from '@/app/modules/community_life/sign_in/controllers/community_activity_signing_in_controller';
 import { readSignInTime } from '@/app/modules/community_life/sign_in/sign_in_time';
 import * as standing from '@/app/modules/community_life/stand_here';
+import { entryOf } from '../entry_of.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 test('reads the sign-in time in all four formats of the server', () => {
@@ -46,7 +47,7 @@ test("an activity's place without coordinates is searched again once the residen
   vi.spyOn(AmapLocationService, 'reverseGeocode').mockResolvedValue({ pois: { city: '威海市' } } as never);
   const search = async (_: string, __: number, { city = '' } = {}) => ({ pois: [city ? here : there] });
   vi.spyOn(AmapLocationService, 'searchPoi').mockImplementation(search as never);
-  const page = new CommunityActivitySigningInController({ args: { activityId: '7' } } as never);
+  const page = new CommunityActivitySigningInController(entryOf({ activityId: '7' }));
   await page.activity.open();
   expect(page.target).toEqual(there);
   await page.loadCurrentLocation();

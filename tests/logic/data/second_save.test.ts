@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Json } from '@/app/core/utils/json_value';
 import * as bars from '@/app/core/widgets/msg_snackbar';
 import * as toasts from '@/app/core/widgets/toast';
 import { AddressModel } from '@/app/data/models/address_model';
@@ -13,6 +12,7 @@ import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { ListingFormController } from '@/app/modules/square/release/controllers/listing_form_controller';
 import { listingsOf } from '../../../server/shared/listings.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { entryOf } from '../entry_of.ts';
 import { chen, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 let server: StandIn;
@@ -23,11 +23,6 @@ beforeEach(async () => {
   vi.spyOn(toasts, 'toast').mockImplementation(() => {});
 });
 afterEach(stopServer);
-
-const entryOf = (args: unknown) => {
-  const arg = (key: string) => (args as Json)[key];
-  return { name: '/form', isOpen: true, args, arg, close: vi.fn(), result: new Promise(() => {}) } as never;
-};
 
 async function openListing(kind: ListingKind, listingId: unknown) {
   const { rows } = await getMyListings(kind, true, '', 1, 50);

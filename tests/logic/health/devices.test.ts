@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
@@ -15,6 +14,7 @@ import { RingConnection } from '@/app/modules/health/tools/device/controllers/ri
 import { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
 import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { chen, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
@@ -39,11 +39,8 @@ test('a device is unbound by the code that it was bound with, not by its Bluetoo
   expect(unbindingCode(boundDevice({ mac: 'AA:01', uuid: 'f0' }))).toBe('AA:01');
 });
 
-const entryOf = (name: string, args: object) =>
-  new Entry(name, () => null, args as never, {}, undefined, nav);
-
 const openDevices = async () =>
-  new HealthDeviceController(entryOf('/health/my-devices', { relations: await getHealthRelations() }));
+  new HealthDeviceController(entryOf({ relations: await getHealthRelations() }));
 
 let server: StandIn;
 let said: string[];
@@ -205,7 +202,7 @@ test('a scale whose binding has no id is kept on the phone until the resident re
   expect(scale).toMatchObject({ deviceCode: 'HS20-1', name: '体重秤', isWearable: false });
 
   server.control.requests = [];
-  new HealthDeviceDetailController({ find: () => devices, args: { device: scale } } as never).onInit();
+  new HealthDeviceDetailController(entryOf({ device: scale }, { find: () => devices })).onInit();
   const ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(true);
   expect(await devices.unbind(scale)).toBe(true);
   expect(ask.mock.lastCall?.[0].message).toContain('缺少绑定记录ID，无法解绑');

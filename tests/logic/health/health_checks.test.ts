@@ -7,6 +7,7 @@ import { scorePart } from '@/app/modules/health/tools/western_check/controllers/
 import { ownArchive } from '../../../server/shared/families.ts';
 import { measurementsOf } from '../../../server/shared/measurements.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { entryOf } from '../entry_of.ts';
 import { signIn, startServer, stopServer, zhou } from '../stand_in.ts';
 
 let server: StandIn;
@@ -14,9 +15,6 @@ beforeEach(async () => {
   server = await startServer();
 });
 afterEach(stopServer);
-
-const entryWith = (args: Record<string, unknown> = {}) =>
-  ({ args, arg: (key: string) => args[key] }) as never;
 
 test('the history of vital signs shows the latest year, and each record opens with its own values', async () => {
   const archive = ownArchive(server.world, signIn(zhou));
@@ -28,7 +26,7 @@ test('the history of vital signs shows the latest year, and each record opens wi
     time: Date.UTC(2019, 4, 6),
   };
   measurementsOf(server.world).unshift(old);
-  const history = new HealthSignHistoryController(entryWith());
+  const history = new HealthSignHistoryController(entryOf());
   await history.records.open();
   const latest = history.records.value?.[0];
   expect(history.selectedYear).toBe(latest?.yearText);
@@ -37,8 +35,8 @@ test('the history of vital signs shows the latest year, and each record opens wi
   expect(history.filteredRecords.map(({ bloodPressureText }) => bloodPressureText)).toEqual(['151/--mmHg']);
 
   const [newest, one] = [
-    new HealthSignController(entryWith()),
-    new HealthSignController(entryWith({ cardId: '5' })),
+    new HealthSignController(entryOf()),
+    new HealthSignController(entryOf({ cardId: '5' })),
   ];
   await Promise.all([newest.record.open(), one.record.open()]);
   expect([newest.record.value?.cardId, one.record.value?.signPressHigh]).toEqual([latest?.cardId, 151]);
@@ -47,16 +45,16 @@ test('the history of vital signs shows the latest year, and each record opens wi
 
 test('an assessment from the history shows at once, the latest comes from the server', async () => {
   signIn(zhou);
-  const history = new HealthAssessHistoryController(entryWith());
+  const history = new HealthAssessHistoryController(entryOf());
   await history.records.open();
   const [latest, , oldest] = history.records.items;
-  const own = new HealthAssessController(entryWith());
+  const own = new HealthAssessController(entryOf());
   await own.assessment.open();
   expect(own.assessment.value).toMatchObject({ id: latest?.id, score: 82 });
-  const chosen = new HealthAssessController(entryWith({ assessId: oldest?.id, assess: oldest }));
+  const chosen = new HealthAssessController(entryOf({ assessId: oldest?.id, assess: oldest }));
   await chosen.assessment.open();
   expect(chosen.assessment.value).toBe(oldest);
-  const byId = new HealthAssessController(entryWith({ id: oldest?.id }));
+  const byId = new HealthAssessController(entryOf({ id: oldest?.id }));
   await byId.assessment.open();
   expect(byId.assessment.value).toEqual(oldest);
 });

@@ -7,6 +7,7 @@ import {
 } from '@/app/modules/health/tools/task/controllers/health_task_controller';
 import { ownArchive, relativesOf } from '../../../server/shared/families.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { entryOf } from '../entry_of.ts';
 import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 import { time } from '../time.ts';
 
@@ -17,8 +18,6 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-const entryWith = (args: Record<string, unknown> = {}) =>
-  ({ args, arg: (key: string) => args[key], maybe: () => undefined }) as never;
 const contents = ({ taskPlan }: HealthTaskController) =>
   taskPlan.value?.sections.flatMap(({ items }) => items.map(({ content }) => content));
 
@@ -26,7 +25,7 @@ test('a relative has their own tasks, which are only ticked when the server acce
   const father = relativesOf(server.world, signIn(xiaoman)).find(
     ({ relationship }) => relationship === '爸爸',
   );
-  const tasks = new HealthTaskController(entryWith({ relationId: father?.id }));
+  const tasks = new HealthTaskController(entryOf({ relationId: father?.id }));
   await tasks.taskPlan.open();
   expect(contents(tasks)).toEqual(['太极拳20分钟', '食盐少于5克']);
   const [section] = tasks.taskPlan.value?.sections ?? [];
@@ -44,7 +43,7 @@ test('a relative has their own tasks, which are only ticked when the server acce
 
 test('a plan is only shown for its own day, and none is shown for a day that failed to load', async () => {
   signIn(zhou);
-  const tasks = new HealthTaskController(entryWith());
+  const tasks = new HealthTaskController(entryOf());
   await tasks.taskPlan.open();
   expect(contents(tasks)).toHaveLength(4);
   server.control.next(planPath, { envelope: { code: 500, msg: '系统繁忙' } });
@@ -68,7 +67,7 @@ test.each([
 test("the health code contains the resident's own archive id, even if the page got none", async () => {
   const resident = signIn(zhou);
   const code = new HealthCodeController(
-    entryWith({ name: '自己', userName: '周慧琴', phone: '139 0013-9000' }),
+    entryOf({ name: '自己', userName: '周慧琴', phone: '139 0013-9000' }),
   );
   await code.archive.open();
   expect(code.qrPayload).toBe(`user_${ownArchive(server.world, resident).id}_${code.generatedAt}`);

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { IndividualReportsLogic } from '@/app/modules/health/tools/individual_reports/controllers/individual_reports_logic';
 import { setHttpTransport } from '@/platform/http_transport';
+import { entryOf } from '../entry_of.ts';
 
-const open = (args: Record<string, unknown>) =>
-  new IndividualReportsLogic({ args, maybe: () => undefined } as never);
+const open = (args: Record<string, unknown>) => new IndividualReportsLogic(entryOf(args));
 
 test.each([
   [{ birthday: '1991/5/2 8时' }, '1991-05-02'],

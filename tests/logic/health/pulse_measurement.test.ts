@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
@@ -10,6 +9,7 @@ import { SimulatedPulseDevice, SimulatedPulseDevices } from '@/morvek_sdk/simula
 import { simulated } from '@/platform/simulated';
 import { familiesOf } from '../../../server/shared/families.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
@@ -50,8 +50,7 @@ const until = (check: () => void) =>
 async function connected(device: keyof typeof devices, name = '周慧琴') {
   const archive = familiesOf(server.world).archives.find(({ data }) => data.name === name);
   const args = { fileId: archive?.id, deviceId: { deviceCode: devices[device].id.toLowerCase() } };
-  const entry = new Entry('/health/pulse-measurement', () => null, args as never, {}, undefined, nav);
-  const pulse = new HealthPulseMeasurementController(entry as never);
+  const pulse = new HealthPulseMeasurementController(entryOf(args));
   pulse.onInit();
   await until(() => expect(pulse.isConnected).toBe(true));
   return pulse;

@@ -5,6 +5,7 @@ import {
   readReportId,
   readRowReportId,
 } from '@/app/modules/health/tools/pulse_measurement/controllers/read_report_id';
+import { entryOf } from '../entry_of.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 test('reads the filled parts of a report from all places where the server puts them', () => {
@@ -92,7 +93,7 @@ test.each([
 test('the row of a report is marked while the report is loading', async () => {
   const { control } = await startServer();
   signIn(xiaoman);
-  const page = new HealthPulseReportListController({ args: {} } as never);
+  const page = new HealthPulseReportListController(entryOf());
   await page.reports.open();
   const [row = {}] = page.reports.value ?? [];
   control.next(`health/front/device/report/${readReportId(row)}`, { status: 500 });

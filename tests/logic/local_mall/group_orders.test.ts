@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { CommunityGroupbuyOrderController } from '@/app/modules/local_mall/groupbuy/controllers/community_groupbuy_order_controller';
 import { ordersOf } from '../../../server/shared/orders.ts';
+import { entryOf } from '../entry_of.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 afterEach(stopServer);
@@ -8,7 +9,7 @@ afterEach(stopServer);
 test('refreshing the list of orders also updates the numbers on its tabs', async () => {
   const { world } = await startServer();
   const buyer = signIn(xiaoman);
-  const page = new CommunityGroupbuyOrderController({ arg: () => 0, result: new Promise(() => {}) } as never);
+  const page = new CommunityGroupbuyOrderController(entryOf());
   const [all, toSend, onItsWay] = page.lists.tabs;
   const waiting = () => [toSend?.badge?.(), onItsWay?.badge?.()];
   await all?.list.open();

@@ -7,6 +7,7 @@ import { LocalMallLogic } from '@/app/modules/local_mall/controllers/local_mall_
 import { ServiceListController } from '@/app/modules/local_mall/controllers/service_list_controller';
 import type { Control } from '../../../server/control.ts';
 import { catalogueOf } from '../../../server/shared/catalogue.ts';
+import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in';
 
@@ -54,7 +55,7 @@ test("a late response for another category doesn't change the shops to choose fr
   signIn(xiaoman);
   services.put(AppLocationService, new AppLocationService());
   const kind = catalogueOf(world).categories.find(({ name }) => name === '保洁清洗');
-  const list = new ServiceListController({ args: { firstCategoryId: kind?.id } } as never);
+  const list = new ServiceListController(entryOf({ firstCategoryId: kind?.id }));
   const [, other] = await list.kinds.need();
   const answer = holdSearch(control);
   const first = list.products.open();

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Entry } from '@/app/core/navigation/entry';
 import * as toasts from '@/app/core/widgets/toast';
 import { GroupCreateInfoController } from '@/app/modules/pet_manager/controllers/group_create_info_controller';
 import { GroupSettingsController } from '@/app/modules/pet_manager/controllers/group_settings_controller';
 import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { entryOf } from '../entry_of.ts';
 import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 let server: StandIn;
@@ -68,17 +68,15 @@ test('a member who has a dissolved group still open can leave it', async () => {
   await PetManagerApi.deleteGroup(id);
   signIn(chen);
   const close = vi.fn();
-  const entry = { args: { chat_id: id, is_group: true }, isOpen: true, close };
-  await new GroupSettingsController(entry as never).exitGroup();
+  await new GroupSettingsController(entryOf({ chat_id: id, is_group: true }, { close })).exitGroup();
   expect(close).toHaveBeenCalledWith({ removed: true });
 });
 
 test("leaving a group doesn't succeed when the sign-in has expired", async () => {
   const id = String((await PetManagerApi.createGroup('周末骑行', '', []))?.groupId);
   const close = vi.fn();
-  const entry = { args: { chat_id: id, is_group: true }, isOpen: true, close };
   server.control.next(`im/group/quit/${id}`, { envelope: { code: 401 } });
-  await new GroupSettingsController(entry as never).exitGroup();
+  await new GroupSettingsController(entryOf({ chat_id: id, is_group: true }, { close })).exitGroup();
   expect(close).not.toHaveBeenCalled();
 });
 
@@ -123,15 +121,12 @@ test('a group counts as created only if there is a new one, not an older one wit
   const toast = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
   let isOpen = false;
   const page = {
-    args: { selected_friends: [friend] },
     replace: vi.fn(),
     get isOpen() {
       return isOpen;
     },
   };
-  const { form, save } = new GroupCreateInfoController(
-    page as unknown as Entry<'/pet-manager/group-create-info'>,
-  );
+  const { form, save } = new GroupCreateInfoController(entryOf({ selected_friends: [friend] }, page));
   form.name.text = '周末骑行';
   form.notice.text = '戴好头盔';
   // Closing the page while the older groups are being looked up creates none.

@@ -10,6 +10,7 @@ import {
 import { PetVideoCallClient } from '@/app/modules/pet_manager/services/pet_video_call_client';
 import type { PetVideoCallScreenConfig } from '@/app/modules/pet_manager/services/pet_video_call_context';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 import { time } from '../time.ts';
@@ -145,8 +146,8 @@ async function openCall(isCaller: boolean) {
   time.stop(Date.now());
   const sessionId = newSessionId();
   const args = { roomId: friend, sendId: friend, displayName: '周阿姨', isCaller, mode: 'video', sessionId };
-  const entry = { args, close: vi.fn() };
-  const call = new PetVideoCallController(entry as never);
+  const entry = { close: vi.fn() };
+  const call = new PetVideoCallController(entryOf(args, entry));
   ends.push(() => call.onClose());
   call.onInit();
   await time.settle();

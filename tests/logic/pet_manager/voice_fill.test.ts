@@ -4,6 +4,7 @@ import * as toasts from '@/app/core/widgets/toast';
 import { getHealthRelations } from '@/app/data/providers/health';
 import { TokenService } from '@/app/data/services/token_service';
 import { PetVoiceFillController } from '@/app/modules/pet_manager/controllers/pet_voice_fill_controller';
+import { entryOf } from '../entry_of.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 afterEach(stopServer);
@@ -14,9 +15,9 @@ test('a spoken request opens a fence for the named relative, if that relative ha
   const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   const said = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
   const pet = { voice: { stopVoiceInput: vi.fn() }, speech: { speakText: vi.fn() } };
-  const entry = { args: { workflow: 'geofence' }, find: () => pet, close: vi.fn(), isOpen: true };
+  const entry = { find: () => pet, close: vi.fn(), isOpen: true };
   const say = async (...answers: string[]) => {
-    const form = new PetVoiceFillController(entry as never);
+    const form = new PetVoiceFillController(entryOf({ workflow: 'geofence' }, entry));
     for (const [i, answer] of answers.entries()) Object.assign(form.fields[i] ?? {}, { value: answer });
     form.index = 2;
     await form.next();
@@ -59,8 +60,8 @@ test.each([
     speech: { speakText: vi.fn(), stopSpeechOutput: vi.fn() },
   };
   const open = () => {
-    const entry = { find: () => pet, close: () => form.onClose(), isOpen: true };
-    const form = new PetVoiceFillController(entry as never);
+    const entry = { find: () => pet, close: () => form.onClose() };
+    const form = new PetVoiceFillController(entryOf({}, entry));
     return form;
   };
   const form = open();

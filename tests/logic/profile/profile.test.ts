@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import type { Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
@@ -7,6 +6,7 @@ import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page
 import { birthdayText } from '@/app/modules/profile/birthday';
 import { SettingsProfileController } from '@/app/modules/profile/controllers/settings_profile_controller';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
@@ -19,7 +19,7 @@ beforeEach(async () => {
   signIn(xiaoman);
   services.put(MinePageController, new MinePageController());
   await services.find(MinePageController).loadCommunityStats();
-  profile = new SettingsProfileController(services as unknown as Entry);
+  profile = new SettingsProfileController(entryOf());
 });
 afterEach(stopServer);
 

@@ -1,11 +1,11 @@
 import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import { TokenService } from '@/app/data/services/token_service';
 import { FollowController } from '@/app/modules/square/home/controllers/follow_controller';
 import { afterPaint, clock } from '@/platform/clock';
 import { setHttpTransport } from '@/platform/http_transport';
+import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 
 const playing: string[] = [];
@@ -67,7 +67,7 @@ beforeEach(() => {
 });
 function openFeed() {
   home = observable({ isInView: true, channel: 0, version: 0 });
-  feed = new FollowController({ find: () => home } as unknown as Entry);
+  feed = new FollowController(entryOf({}, { find: () => home }));
   feed.onInit();
 }
 afterEach(() => {

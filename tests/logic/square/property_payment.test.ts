@@ -11,6 +11,7 @@ import { billsOf, openFen } from '../../../server/shared/bills.ts';
 import { book } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 import { startWithWechat } from '../wechat.ts';
@@ -33,8 +34,8 @@ afterEach(stopServer);
 async function visit(knowsPoints = true) {
   const [bill] = (await getPropertyBillList('UNPAID', 1, 20)).rows;
   const close = vi.fn();
-  const entry = { args: bill, isOpen: true, close };
-  const page = new SquareCommunityPropertyPaymentDetailController(entry as never);
+  const entry = entryOf<'/square/community/property-payment/detail'>(bill, { close });
+  const page = new SquareCommunityPropertyPaymentDetailController(entry);
   page.onInit();
   await eventually(() =>
     expect([page.isBusy, page.maxCrystalDeductionCents > 0]).toEqual([false, knowsPoints]),
@@ -217,21 +218,21 @@ test('a payment that failed for an expired sign-in leaves the payment options un
 });
 
 test.each([
-  ['its page was left', 0, { isOpen: false }],
-  ['WeChat refuses it', -1, {}],
-])('a paid bill is reported and shown as paid although %s', async (_, errCode, left) => {
-  const { page, entry } = await visit();
+  ['its page was left', 0, true],
+  ['WeChat refuses it', -1, false],
+])('a paid bill is reported and shown as paid although %s', async (_, errCode, hasLeft) => {
+  const { page, close, entry } = await visit();
   const said = vi.spyOn(toasts, 'toast');
   const refresh = vi.spyOn(openBills, 'refreshActiveLists');
   const done = page.onPayTap();
   await eventually(() => expect(wechat.payments).toHaveLength(1));
-  Object.assign(entry, left);
+  if (hasLeft) nav.close(entry);
   const payment = paymentsOf(server.world).all.findLast(({ purpose }) => purpose === 'bill');
   if (payment) settle(server.world, payment);
   wechat.reply({ type: 'pay', errCode, prepayId: wechat.payments[0]?.prepayId ?? '' });
   await done;
   expect([said.mock.lastCall, page.canPay]).toEqual([['物业费支付成功'], false]);
-  expect(refresh.mock.calls.length + entry.close.mock.calls.length).toBe(1);
+  expect(refresh.mock.calls.length + close.mock.calls.length).toBe(1);
 });
 
 test('an expired order is forgotten', async () => {

@@ -2,14 +2,15 @@ import { afterEach, expect, test } from 'vitest';
 import { getMaintenanceRequestList } from '@/app/data/providers/maintenance_request';
 import { CaseForm } from '@/app/modules/square/community/cases/controllers/case_form';
 import { repairQuestions, sendRepair } from '@/app/modules/square/community/cases/maintenance_requests';
+import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 afterEach(stopServer);
 
 function openForm() {
-  const entry = { isOpen: true, arg: () => undefined, close: () => {} };
-  const form = new CaseForm({ entry: entry as never, questions: repairQuestions, send: sendRepair });
+  const entry = entryOf();
+  const form = new CaseForm({ entry, questions: repairQuestions, send: sendRepair });
   form.onInit();
   return { form, entry };
 }
@@ -26,7 +27,7 @@ test('sending a reopened form while its first request is still pending reports t
   control.next('community/repairOrder', { after: new Promise<void>((resolve) => (arrive = resolve)) });
   const sent = first.form.submit();
   await eventually(() => expect(reports()).toBe(1));
-  first.entry.isOpen = false;
+  first.entry.close();
   first.form.onClose();
 
   const { form } = openForm();

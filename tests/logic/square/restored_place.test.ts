@@ -5,16 +5,15 @@ import { LocationConstants, LocationInfoModel } from '@/app/data/models/location
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { ListingFormController } from '@/app/modules/square/release/controllers/listing_form_controller';
 import { PostForm } from '@/app/modules/square/release/controllers/post_form';
+import { entryOf } from '../entry_of.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 afterEach(stopServer);
 
 const placeAt = (poiName: string) => new LocationInfoModel({ latitude: 37.5, longitude: 122.1, poiName });
-const result = new Promise(() => {});
-const entry = { name: '/release', isOpen: true, arg: () => undefined, result } as never;
 const forms = {
-  post: () => new PostForm(entry),
-  listing: () => new ListingFormController('secondHand', entry),
+  post: () => new PostForm(entryOf()),
+  listing: () => new ListingFormController('secondHand', entryOf()),
 };
 
 test.each([
