@@ -1,6 +1,6 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { emptySnapshot, mergePool, mergeSnapshot } from '@/app/data/models/blind_box_models';
-import type { watchPool } from '@/app/data/providers/blind_box';
+import * as blindBox from '@/app/data/providers/blind_box';
 import { BlindBoxController } from '@/app/modules/blind_box/controllers/blind_box_controller';
 import { time } from '../time.ts';
 
@@ -37,7 +37,7 @@ test.each([
 
 /** Every connection that was opened. The test accepts, sends and ends as the server would. */
 let links: { signal: AbortSignal; accept: () => void; send: (event: object) => void; end: () => void }[] = [];
-const watch: typeof watchPool = async function* (signal, accept) {
+const watch: typeof blindBox.watchPool = async function* (signal, accept) {
   const events: object[] = [];
   let wake = () => {};
   let isOver = false;
@@ -69,10 +69,11 @@ const seconds = 1000;
 beforeEach(() => {
   links = [];
   time.stop();
+  vi.spyOn(blindBox, 'watchPool').mockImplementation(watch);
 });
 
 test('pool data stays visible and counts down while the connection is lost, and reconnects by itself', async () => {
-  const box = new BlindBoxController(watch);
+  const box = new BlindBoxController();
   box.onInit();
   await time.settle();
   last().accept();
@@ -101,7 +102,7 @@ test('pool data stays visible and counts down while the connection is lost, and 
 });
 
 test('reconnects after a minute without an accepted connection, but not when an accepted one is silent', async () => {
-  const box = new BlindBoxController(watch);
+  const box = new BlindBoxController();
   box.onInit();
   await time.advance(61 * seconds);
   expect(box.connectionError).toBe('暂时无法连接奖池，正在重连');

@@ -41,8 +41,8 @@ export class BlindBoxController implements Controller {
   #stopFollowing = () => {};
   #stopWaiting = () => {};
 
-  constructor(private readonly watch = watchPool) {
-    makeAutoObservable<this, 'watch'>(this, { snapshot: observableRef, watch: false }, { autoBind: true });
+  constructor() {
+    makeAutoObservable(this, { snapshot: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -93,7 +93,7 @@ export class BlindBoxController implements Controller {
       this.#stopWaiting();
       this.connecting = false;
     };
-    for await (const event of this.watch(link.signal, accepted)) {
+    for await (const event of watchPool(link.signal, accepted)) {
       if (link.signal.aborted) return;
       if (isPoolEvent(event)) this.take(event);
     }
