@@ -15,12 +15,18 @@ export const addDays = (date: Date, days: number) =>
 
 export const isSameDay = (a: Date, b: Date) => dayOf(a).getTime() === dayOf(b).getTime();
 
+/** The number of days from one midnight to another. Rounded, because the clocks may have changed in between. */
+export const daysBetween = (from: Date, to: Date) => Math.round((to.getTime() - from.getTime()) / 86_400_000);
+
 /** Whether a time such as "2026-03-05 09:00:00" has passed; false if it can't be read. */
 export const isPast = (time?: string) =>
   (readDate(time)?.getTime() ?? Number.POSITIVE_INFINITY) < clock.now();
 
 /** "2026-03-05" */
 export const dayText = (date: Date) => localTimeText(date).slice(0, 10);
+
+/** "3月5日" */
+export const monthDayText = (date: Date) => `${date.getMonth() + 1}月${date.getDate()}日`;
 
 /** "09:07" */
 export const hourText = (date: Date) => localTimeText(date).slice(11, 16);

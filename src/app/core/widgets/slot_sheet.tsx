@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { unit } from '@/app/core/theme/scaling';
-import { dayOf, today, weekDays } from '@/app/core/utils/days';
+import { dayOf, daysBetween, monthDayText, today, weekDays } from '@/app/core/utils/days';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import { BottomBtn } from './button/bottom_btn';
 import { Icon } from './icon';
@@ -18,10 +18,9 @@ export interface SlotDay {
 const near = ['今天', '明天', '后天'];
 
 export function slotDay(day: Date): SlotDay {
-  const ahead = Math.round((dayOf(day).getTime() - today().getTime()) / 86_400_000);
   return {
-    week: near[ahead] ?? `周${weekDays[day.getDay()]}`,
-    date: `${day.getMonth() + 1}月${day.getDate()}日`,
+    week: near[daysBetween(today(), dayOf(day))] ?? `周${weekDays[day.getDay()]}`,
+    date: monthDayText(day),
   };
 }
 

@@ -1,3 +1,5 @@
+import { monthDayText } from '@/app/core/utils/days';
+
 /** The server's "1990-01-05", "1990/1/5" or "1990-01-05 08:00:00"; undefined when it says nothing or anything else. */
 export function readBirthday(text: string): Date | undefined {
   const [, year, month, day] = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})/.exec(text)?.map(Number) ?? [];
@@ -7,5 +9,5 @@ export function readBirthday(text: string): Date | undefined {
 /** "1990年1月5日" */
 export function birthdayText(text: string): string {
   const date = readBirthday(text);
-  return date ? `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日` : text || '不展示';
+  return date ? `${date.getFullYear()}年${monthDayText(date)}` : text || '不展示';
 }

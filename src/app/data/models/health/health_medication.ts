@@ -1,4 +1,4 @@
-import { today } from '@/app/core/utils/days';
+import { daysBetween, today } from '@/app/core/utils/days';
 import type { Json } from '@/app/core/utils/json_value';
 import {
   countRule,
@@ -108,13 +108,13 @@ export const HealthMedicationModel = model(
     get isDueToday() {
       const start = readDate(this.startDate);
       if (this.todayTotalCount > 0 || !start) return true;
-      const days = Math.round((today().getTime() - start.getTime()) / 86_400_000);
+      const days = daysBetween(start, today());
       return days >= 0 && days % Math.max(1, this.frequencyDays) === 0;
     },
     get displayTakenDays() {
       const [start, end] = [readDate(this.startDate), readDate(this.endDate)];
       if (this.totalTakenDays > 0 || !start || !end) return this.totalTakenDays;
-      return Math.max(0, Math.round((end.getTime() - start.getTime()) / 86_400_000) + 1);
+      return Math.max(0, daysBetween(start, end) + 1);
     },
   },
 );

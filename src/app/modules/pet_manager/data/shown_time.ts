@@ -1,4 +1,4 @@
-import { addDays, hourText, isSameDay } from '@/app/core/utils/days';
+import { addDays, hourText, isSameDay, monthDayText } from '@/app/core/utils/days';
 import { shownToday } from '@/app/core/utils/new_day';
 import { readDate } from '@/app/core/utils/readers';
 
@@ -10,6 +10,6 @@ export function shownTime(time: string): string {
   const now = shownToday();
   if (isSameDay(date, now)) return hour;
   if (isSameDay(date, addDays(now, -1))) return `昨天 ${hour}`;
-  const day = `${date.getMonth() + 1}月${date.getDate()}日 ${hour}`;
+  const day = `${monthDayText(date)} ${hour}`;
   return date.getFullYear() === now.getFullYear() ? day : `${date.getFullYear()}年${day}`;
 }

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
-import { addDays, isSameDay } from '@/app/core/utils/days';
+import { addDays, isSameDay, monthDayText } from '@/app/core/utils/days';
 import { signedIn } from '@/app/core/utils/dio_http';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { shownToday } from '@/app/core/utils/new_day';
@@ -30,7 +30,7 @@ function dayTitle(time: string): string {
   const now = shownToday();
   if (isSameDay(date, now)) return '今天';
   if (isSameDay(date, addDays(now, -1))) return '昨天';
-  return `${date.getMonth() + 1}月${date.getDate()}日`;
+  return monthDayText(date);
 }
 
 /** The title above a day's authors. */

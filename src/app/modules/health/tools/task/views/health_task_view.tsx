@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
-import { isSameDay, today, weekDays } from '@/app/core/utils/days';
+import { isSameDay, monthDayText, today, weekDays } from '@/app/core/utils/days';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
@@ -58,7 +58,7 @@ const Week = observer(function Week() {
           <button
             key={day.getTime()}
             type="button"
-            aria-label={`${day.getMonth() + 1}月${day.getDate()}日`}
+            aria-label={monthDayText(day)}
             aria-pressed={isSameDay(day, chosen)}
             aria-current={isToday ? 'date' : undefined}
             onClick={() => selectDate(day)}
