@@ -14,7 +14,7 @@ declare global {
 
 /** Names may be followed by a query, as in "/mall/group-detail?productId=17". */
 type NameIn<Target> = Target extends `${infer Name}?${string}` ? Name : Target;
-type RouteName = keyof typeof import('@/app/routes/app_pages').routes;
+export type RouteName = keyof typeof import('@/app/routes/app_pages').routes;
 
 /** A string literal has to be the name of a page. Any other string is looked up when the page opens. */
 export type Known<Target extends string> = string extends Target

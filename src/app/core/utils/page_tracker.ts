@@ -1,4 +1,5 @@
 import { type NavigationEvent, nav } from '@/app/core/navigation/navigator';
+import type { RouteName } from '@/app/core/navigation/page_types';
 import { type BehaviorEvent, BehaviorReporter } from './behavior_reporter';
 
 /** A page as the server counts visits to it. */
@@ -15,7 +16,7 @@ export interface TrackedTarget {
   name?: unknown;
 }
 
-export const trackedPages = (rows: [route: string, name: string, category: string][]) =>
+export const trackedPages = (rows: [route: RouteName, name: string, category: string][]) =>
   new Map(rows.map(([route, name, category]): [string, TrackedPage] => [route, { route, name, category }]));
 
 /** Reports to the server what residents view and do in one area of the app. Nothing waits for these reports. */
