@@ -21,6 +21,8 @@ import {
 export type Reader<T> = (json: Json) => T;
 type Rule<T> = (...keys: string[]) => Reader<T>;
 
+const isPresent = (value: unknown) => value !== null && value !== undefined;
+
 interface TextOptions {
   /** `present`: the first key that isn't null wins, even if blank. `filled`: the first that holds more than blanks. */
   pick?: 'present' | 'filled';
@@ -33,17 +35,15 @@ interface TextOptions {
 
 export function textRule(options: TextOptions = {}): Rule<string> {
   const { pick = 'present', trim = false, nullText = false, fallback = '' } = options;
-  const gap = (text: string) => text.trim() === '' || (nullText && text.trim() === 'null');
+  const isGap = (text: string) => text.trim() === '' || (nullText && text.trim() === 'null');
+  const counts = pick === 'present' ? isPresent : (value: unknown) => !isGap(textOf(value));
   return (...keys) =>
     (json) => {
-      for (const key of keys) {
-        const value = json[key];
-        if (value === null || value === undefined) continue;
-        const text = textOf(value);
-        if (!gap(text)) return trim ? text.trim() : text;
-        if (pick === 'present') return nullText || trim ? fallback : text;
-      }
-      return fallback;
+      const key = keys.find((key) => counts(json[key]));
+      if (key === undefined) return fallback;
+      const text = textOf(json[key]);
+      if (isGap(text) && (trim || nullText)) return fallback;
+      return trim ? text.trim() : text;
     };
 }
 
@@ -99,17 +99,15 @@ export function realRule<Fallback = number>(options: NumberOptions<Fallback> = {
 function numberOf<T, Fallback>(options: NumberOptions<Fallback>, read: (value: unknown) => T | undefined) {
   const { pick = 'present' } = options;
   const fallback = 'fallback' in options ? (options.fallback as Fallback) : (0 as Fallback);
+  const counts = {
+    present: isPresent,
+    readable: (value: unknown) => read(value) !== undefined,
+    nonZero: (value: unknown) => Boolean(read(value)),
+  }[pick];
   return (...keys: string[]) =>
     (json: Json): T | Fallback => {
-      for (const key of keys) {
-        const value = json[key];
-        if (value === null || value === undefined) continue;
-        const number = read(value);
-        const counts = pick === 'nonZero' ? Boolean(number) : number !== undefined;
-        if (counts) return number as T;
-        if (pick === 'present') return fallback;
-      }
-      return fallback;
+      const key = keys.find((key) => counts(json[key]));
+      return key === undefined ? fallback : (read(json[key]) ?? fallback);
     };
 }
 
