@@ -163,17 +163,21 @@ export class FollowController implements Controller {
       if (page !== this.page && !(await canPrepare(url))) continue;
       if (arrangement !== this.#arrangement) return;
       this.ensurePlayer(page);
-      // Films that load at the same time would delay the one on the screen.
-      const player = this.players.get(page);
-      const begun = clock.now();
-      await when(() => player?.state !== 'preparing', { timeout: longestPreparation }).catch(() => undefined);
-      if (page !== this.page || clock.now() - begun < quickStart) continue;
-      const isServed = () => !player || player.isFlowing || player.state === 'failed';
-      await when(isServed, { timeout: longestAlone }).catch(() => undefined);
+      await this.letLoad(page);
     }
     if (arrangement !== this.#arrangement || !this.isActive) return;
     const around = [-2, -1, 0, 1, 2].map((distance) => this.videoOf(this.page + distance)?.videoUrl ?? '');
     reelPrefetchController.onScrollUpdate(2, around);
+  }
+
+  /** Waits before the next film is prepared. It would delay the one on the screen if both loaded at the same time. */
+  private async letLoad(page: number) {
+    const player = this.players.get(page);
+    const begun = clock.now();
+    await when(() => player?.state !== 'preparing', { timeout: longestPreparation }).catch(() => undefined);
+    if (page !== this.page || clock.now() - begun < quickStart) return;
+    const isServed = () => !player || player.isFlowing || player.state === 'failed';
+    await when(isServed, { timeout: longestAlone }).catch(() => undefined);
   }
 
   private ensurePlayer(page: number) {
