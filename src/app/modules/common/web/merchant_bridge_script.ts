@@ -103,25 +103,31 @@ function install({ values, os, outsideSchemes, mapHosts }: Given) {
     const all = Array.from(document.querySelectorAll('canvas'));
     return all.find((canvas) => canvas.getAttribute('canvas-id') === String(id));
   };
+  /** Shops give the quality as 0 to 1, or as a percentage. */
+  const qualityOf = (given: unknown) => {
+    const quality = given === undefined ? Number.NaN : Number(given);
+    if (!Number.isFinite(quality)) return 1;
+    return Math.min(1, Math.max(0, quality > 1 ? quality / 100 : quality));
+  };
+  /** The canvas itself, or a copy of it in the size that the shop wants. */
+  const sized = (canvas: HTMLCanvasElement, { destWidth, destHeight }: Options) => {
+    const width = Number(destWidth) > 0 ? Number(destWidth) : canvas.width || 1;
+    const height = Number(destHeight) > 0 ? Number(destHeight) : canvas.height || 1;
+    if (width === canvas.width && height === canvas.height) return canvas;
+    const copy = document.createElement('canvas');
+    copy.width = width;
+    copy.height = height;
+    const context = copy.getContext('2d');
+    if (!context) throw new Error('canvas context unavailable');
+    context.drawImage(canvas, 0, 0, width, height);
+    return copy;
+  };
   const draw = (options: Options) => {
     const id = options.canvasId || options.id;
     const canvas = id ? findCanvas(id) : undefined;
     if (!canvas) throw new Error(`canvas not found: ${id || ''}`);
     const isJpeg = /^jpe?g$/i.test(String(options.fileType || 'png'));
-    const given = options.quality === undefined ? Number.NaN : Number(options.quality);
-    const quality = Number.isFinite(given) ? Math.min(1, Math.max(0, given > 1 ? given / 100 : given)) : 1;
-    const width = Number(options.destWidth) > 0 ? Number(options.destWidth) : canvas.width || 1;
-    const height = Number(options.destHeight) > 0 ? Number(options.destHeight) : canvas.height || 1;
-    let drawn = canvas;
-    if (width !== canvas.width || height !== canvas.height) {
-      drawn = document.createElement('canvas');
-      drawn.width = width;
-      drawn.height = height;
-      const context = drawn.getContext('2d');
-      if (!context) throw new Error('canvas context unavailable');
-      context.drawImage(canvas, 0, 0, width, height);
-    }
-    return drawn.toDataURL(isJpeg ? 'image/jpeg' : 'image/png', quality);
+    return sized(canvas, options).toDataURL(isJpeg ? 'image/jpeg' : 'image/png', qualityOf(options.quality));
   };
   uni.canvasToTempFilePath = (options = {}) => {
     let result: Result;
