@@ -57,7 +57,7 @@ const channels: Record<string, Channel> = { BALANCE: 'balance', WX_APP: 'wechat'
 export const helpManage: MakeDomain = (world) => {
   const helps = helpsOf(world);
   const find = (id: unknown) => findHelp(world, id);
-  const row = (help: Help, query?: Json) => helpRow(world, help, query);
+  const row = (help: Help) => helpRow(world, help);
   const drafts = new Map<Resident, Json>();
 
   const own = ({ query, resident }: Call) => {

@@ -41,6 +41,8 @@ const accepted = [service.accepted, service.refundRefused, service.gift];
 const stateOf = ({ more, state }: Order) =>
   more.atCounter && state === store.paid ? store.paidAtCounter : state;
 
+const placedAt = ({ history }: Order) => history[0]?.time ?? 0;
+
 /** The orders that residents placed at shops and for services at home: lists, details, refunds and comments. */
 export const orders: MakeDomain = (world) => {
   const start = world.now();
@@ -58,14 +60,8 @@ export const orders: MakeDomain = (world) => {
   }
 
   function row(order: Order): Json {
-    const { id, no, business, itemId, shopId, title, picture, spec, count, fen, points, codes, more } = order;
+    const { id, no, business, itemId, shopId, title, picture, count, fen, points, more } = order;
     const shop = shopOf(world, shopId);
-    const product = byId(catalogueOf(world).products, itemId);
-    const offer = offersOf(world).find(
-      (one) => one.product === product && (!more.employeesId || one.worker.id === more.employeesId),
-    );
-    const placed = order.history[0]?.time ?? 0;
-    const isStore = business === 'store';
     const last = order.history.at(-1);
     return {
       id,
@@ -73,46 +69,60 @@ export const orders: MakeDomain = (world) => {
       orderNum: String(count),
       orderMoney: (fen - points) / 100,
       orderStatus: String(stateOf(order)),
-      orderType: isStore ? 1 : 7,
       productId: more.atCounter ? 0 : itemId,
       productName: title,
       picture: world.file(picture),
-      specName: isStore ? '' : spec,
       tenantId: shop.id,
       shopName: shop.name,
       tenantPhone: shop.phone,
       address: shop.place.address,
       memberName: order.buyer.nickName,
       memberPhone: order.buyer.phone,
-      createTime: timeText(placed),
+      createTime: timeText(placedAt(order)),
       updateTime: last ? timeText(last.time) : '',
-      ...(isStore
-        ? {
-            loveBean: more.atCounter ? 0 : Math.floor(fen / 100),
-            hxCodeList: codes,
-            validTime: more.atCounter ? '' : timeText(placed + validity).slice(0, 10),
-            startTime: shop.hours.split('-')[0],
-            endTime: shop.hours.split('-')[1],
-            useTime: reachedAt(order, store.used),
-            hasAddress: product?.category.name === '鲜花绿植' ? 1 : 0,
-            sonList: more.atCounter
-              ? []
-              : [{ sonName: `${title} ${spec}`, sonNum: count, sonPrice: yuan(fen / count) }],
-          }
-        : {
-            deliveryTime: more.serviceTime,
-            serTenantEmployeeId: offer?.id,
-            employeeId: more.employeesId ?? offer?.worker.id,
-            employeeName: more.employeesName ?? offer?.worker.name,
-            serverRefund: '10',
-            memo: order.state === service.declined ? '当天约满，暂时无法上门' : '',
-            rejectRefundContent: order.state === service.refundRefused ? '服务已完成，不符合退款条件' : '',
-          }),
       memberAddress: more.serviceAddress,
       addressName: more.contactName,
       addressPhone: more.contactPhone,
       remark: more.remark,
       refundList: more.refundReason ? [{ id: '1', name: more.refundReason }] : [],
+      ...(business === 'store' ? storeFields(order) : serviceFields(order)),
+    };
+  }
+
+  function storeFields(order: Order): Json {
+    const { itemId, shopId, title, spec, count, fen, codes, more } = order;
+    const [opens, closes] = shopOf(world, shopId).hours.split('-');
+    const product = byId(catalogueOf(world).products, itemId);
+    return {
+      orderType: 1,
+      specName: '',
+      loveBean: more.atCounter ? 0 : Math.floor(fen / 100),
+      hxCodeList: codes,
+      validTime: more.atCounter ? '' : timeText(placedAt(order) + validity).slice(0, 10),
+      startTime: opens,
+      endTime: closes,
+      useTime: reachedAt(order, store.used),
+      hasAddress: product?.category.name === '鲜花绿植' ? 1 : 0,
+      sonList: more.atCounter
+        ? []
+        : [{ sonName: `${title} ${spec}`, sonNum: count, sonPrice: yuan(fen / count) }],
+    };
+  }
+
+  function serviceFields({ itemId, spec, state, more }: Order): Json {
+    const offer = offersOf(world).find(
+      ({ product, worker }) => product.id === itemId && (!more.employeesId || worker.id === more.employeesId),
+    );
+    return {
+      orderType: 7,
+      specName: spec,
+      deliveryTime: more.serviceTime,
+      serTenantEmployeeId: offer?.id,
+      employeeId: more.employeesId ?? offer?.worker.id,
+      employeeName: more.employeesName ?? offer?.worker.name,
+      serverRefund: '10',
+      memo: state === service.declined ? '当天约满，暂时无法上门' : '',
+      rejectRefundContent: state === service.refundRefused ? '服务已完成，不符合退款条件' : '',
     };
   }
 
