@@ -96,23 +96,23 @@ function readWakeWordWorker() {
   return `/*! vosk-browser, Apache-2.0 */\n${Buffer.from(worker, 'base64')}`;
 }
 
-/** See `sleeping_styles.ts`. */
-const sleepingStyles: Plugin = {
-  name: 'sleeping-styles',
+/** See `unused_styles.ts`. */
+const unusedStyles: Plugin = {
+  name: 'unused-styles',
   apply: 'build',
   enforce: 'post',
   transform: {
     filter: { id: /\.module\.css$/ },
     handler: (code) =>
       code
-        .replace(/^/, "import { wakeOnUse } from '@/app/core/theme/sleeping_styles';\n")
-        .replace('export default {', 'export default wakeOnUse({')
+        .replace(/^/, "import { enableOnUse } from '@/app/core/theme/unused_styles';\n")
+        .replace('export default {', 'export default enableOnUse({')
         .replace(/};\s*$/, '});'),
   },
 };
 
 export default defineConfig({
-  plugins: [react(), sleepingStyles, checkSettings, contentSecurityPolicy, wakeWordWorker, licenses],
+  plugins: [react(), unusedStyles, checkSettings, contentSecurityPolicy, wakeWordWorker, licenses],
   base: './',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Its worker is a separate file, which pre-bundling would leave behind.

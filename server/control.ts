@@ -7,9 +7,9 @@ interface Scripted {
   /** What a request waits for before it is answered. */
   after?: Promise<unknown>;
   /** Breaks the connection without handling the request. */
-  drop?: boolean;
+  loseRequest?: boolean;
   /** Handles the request, then breaks the connection instead of answering. */
-  lose?: boolean;
+  loseResponse?: boolean;
   /** Answers with this HTTP status, without handling the request. */
   status?: number;
   /** Answers with this envelope, such as { code: 500, msg: '…' }, without handling the request. */
@@ -61,7 +61,7 @@ export class Control {
     return this.#scripts.get(path)?.shift();
   }
 
-  to(path: string): LoggedRequest[] {
+  requestsTo(path: string): LoggedRequest[] {
     return this.requests.filter((request) => request.path === path);
   }
 

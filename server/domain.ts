@@ -79,7 +79,10 @@ export const refuse = (message: string): never => {
  * Refuses a request if one of these fields is missing or has another type. The names are separated by spaces, and those
  * that end in "?" may be missing. In a query, every value is text.
  */
-export function expects(sent: Json, { numbers = '', texts = '' }: { numbers?: string; texts?: string }) {
+export function requireFields(
+  sent: Json,
+  { numbers = '', texts = '' }: { numbers?: string; texts?: string },
+) {
   const isWrong = (name: string, types: string[]) => {
     const value = sent[name.replace('?', '')];
     const isLeftOut = value === undefined && name.endsWith('?');

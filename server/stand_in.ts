@@ -8,7 +8,7 @@ import { domains } from './domains/index.ts';
 import { serveFile } from './files.ts';
 import { serveMerchantWeb } from './merchant_web/serve.ts';
 import { joined, router } from './routes.ts';
-import { playPast } from './seeds/past.ts';
+import { seedPastOrders } from './seeds/past.ts';
 import { World } from './world.ts';
 
 interface Options {
@@ -25,7 +25,7 @@ interface Options {
 export async function startStandIn({ port = 0, origin }: Options = {}) {
   const world = new World();
   const { control } = world;
-  playPast(world);
+  seedPastOrders(world);
   const made = domains.map((make) => make(world));
   const merchantWeb = await serveMerchantWeb();
   const find = router(made.map((domain) => domain.calls));
@@ -39,7 +39,7 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
   });
 
   // One request per connection: Chromium silently retries a request that breaks off on a reused one, which would hide a
-  // scripted `drop`.
+  // scripted `loseRequest`.
   server.maxRequestsPerSocket = 1;
 
   async function serve(request: IncomingMessage, response: ServerResponse) {
@@ -57,11 +57,11 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     const script = control.take(path);
     if (script?.delay) await sleep(script.delay);
     await script?.after;
-    if (script?.drop) return request.socket.destroy();
+    if (script?.loseRequest) return request.socket.destroy();
     if (script?.status) return response.writeHead(script.status).end();
     const call = { query, body, files, resident: world.byToken(request.headers.authorization) };
     const reply = script?.envelope ?? (await answer(`${request.method} ${path}`, call));
-    if (script?.lose) return request.socket.destroy();
+    if (script?.loseResponse) return request.socket.destroy();
     if (reply instanceof EventStream) stream(response, reply);
     else send(response, reply);
   }
@@ -98,7 +98,7 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     const script = control.take(path);
     if (script?.delay)
       await sleep(script.delay, undefined, { signal: closing.signal }).catch(() => undefined);
-    if (script?.drop || closing.signal.aborted) return socket.destroy();
+    if (script?.loseRequest || closing.signal.aborted) return socket.destroy();
     const query = Object.fromEntries(url.searchParams);
     const resident = world.byToken(query.token);
     const accept = sockets.get(path);

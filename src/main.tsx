@@ -8,13 +8,13 @@ import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { AppConfig } from '@/app/core/app_config';
 import { catchUnhandled, handleError } from '@/app/core/handle_error';
-import { followBack } from '@/app/core/navigation/browser_back';
+import { handleBackButton } from '@/app/core/navigation/browser_back';
 import { forgiveTaps } from '@/app/core/navigation/forgiving_taps';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { fitWindow } from '@/app/core/theme/scaling';
-import { restUnusedStyles } from '@/app/core/theme/sleeping_styles';
-import { followGround } from '@/app/core/theme/system_bars';
+import { adaptStatusBar } from '@/app/core/theme/system_bars';
+import { disableUnusedStyles } from '@/app/core/theme/unused_styles';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
 import { MyApp } from '@/app/my_app';
@@ -33,10 +33,10 @@ async function main() {
   await preferences.load().catch(handleError);
   AppConfig.loadEnvironment();
   nav.setRoutes(routes);
-  followBack();
+  handleBackButton();
   forgiveTaps();
   ignoreSystemTextSize();
-  followGround();
+  adaptStatusBar();
   // Every load of the app starts on this page, whatever the URL says. The picture in index.html stays visible until the
   // page's code has loaded.
   nav.push('/auth-gate');
@@ -53,8 +53,8 @@ async function main() {
   for (const name of next) nav.prepare(name);
   // Loads the code of all other pages, but only after that page has opened, so that it delays nothing.
   await when(() => nav.page?.name !== '/auth-gate' && nav.page?.phase === 'settled');
-  // Only in builds: the dev server doesn't wrap CSS modules in `wakeOnUse`, so their styles would stay disabled.
-  clock.after(2000, () => nav.preload(import.meta.env.PROD ? restUnusedStyles : undefined));
+  // Only in builds: the dev server doesn't wrap CSS modules in `enableOnUse`, so their styles would stay disabled.
+  clock.after(2000, () => nav.preload(import.meta.env.PROD ? disableUnusedStyles : undefined));
 }
 
 // For the browser's console: nav.push('/kit') shows every shared component.

@@ -1,5 +1,5 @@
 import { createHmac } from 'node:crypto';
-import { expects, type MakeDomain, open, refuse } from '../domain.ts';
+import { type MakeDomain, open, refuse, requireFields } from '../domain.ts';
 import { decryptPayPassword, payPasswordKey } from '../shared/pay_password.ts';
 import type { Resident, World } from '../world.ts';
 
@@ -14,8 +14,8 @@ export const account: MakeDomain = (world) => {
   return {
     calls: {
       'POST auth/front/sendCode': open(({ query, body }) => {
-        expects(query, { texts: 'phone timestamp signature' });
-        expects(body, { numbers: 'timestamp', texts: 'phone signature' });
+        requireFields(query, { texts: 'phone timestamp signature' });
+        requireFields(body, { numbers: 'timestamp', texts: 'phone signature' });
         const { phone, timestamp, signature } = body;
         const age = Date.now() / 1000 - Number(timestamp);
         const expected = createHmac('sha256', signingKey).update(`${phone}|${timestamp}`).digest('hex');
@@ -24,7 +24,7 @@ export const account: MakeDomain = (world) => {
       }),
 
       'POST auth/front/login/mobile': open(({ body }) => {
-        expects(body, { numbers: 'appCode platform', texts: 'phone captcha deviceToken deviceId' });
+        requireFields(body, { numbers: 'appCode platform', texts: 'phone captcha deviceToken deviceId' });
         const phone = String(body.phone);
         spendCode(phone, body.captcha);
         const known = world.byPhone(phone);
@@ -33,7 +33,7 @@ export const account: MakeDomain = (world) => {
       }),
 
       'GET system/appVersion/check': open(({ query }) => {
-        expects(query, { texts: 'platform versionCode' });
+        requireFields(query, { texts: 'platform versionCode' });
         return { needUpdate: false };
       }),
 
@@ -41,7 +41,7 @@ export const account: MakeDomain = (world) => {
       'GET system/payPassword/publicKey': () => payPasswordKey(world),
       'POST system/user/payPassword/sendCode': ({ query }) => void world.sendCode(String(query.phone)),
       'POST system/user/payPassword/setForUser': ({ resident, body }) => {
-        expects(body, { numbers: 'type', texts: 'newPassword oldPassword? phone? code?' });
+        requireFields(body, { numbers: 'type', texts: 'newPassword oldPassword? phone? code?' });
         if (body.type === 2 && decrypt(body.oldPassword) !== resident.payPassword) refuse('原支付密码不正确');
         if (body.type === 3) spendCode(body.phone, body.code);
         if (body.type === 1 && resident.payPassword !== undefined) refuse('已设置过支付密码');

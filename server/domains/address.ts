@@ -1,5 +1,5 @@
 import { asMap, type Json, JsonValue } from '../../src/app/core/utils/json_value.ts';
-import { type Call, expects, type MakeDomain, paged, refuse } from '../domain.ts';
+import { type Call, type MakeDomain, paged, refuse, requireFields } from '../domain.ts';
 import { type Address, addressesOf, addressFor, addressRow } from '../shared/addresses.ts';
 import type { Resident } from '../world.ts';
 
@@ -15,7 +15,7 @@ export const address: MakeDomain = (world) => {
   }
 
   function save({ body, resident: owner }: Call) {
-    expects(body, {
+    requireFields(body, {
       numbers: 'id sex userId default1 hasDefault',
       texts: `name nikename phone tel houseCode address ${kept}`,
     });

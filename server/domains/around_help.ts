@@ -1,9 +1,10 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { expects, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
+import { type MakeDomain, open, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { charitySearch } from '../shared/charity_search.ts';
-import { metresBetween, movedFor, shiftBack } from '../shared/estate.ts';
+import { estateOffset, metresBetween, shiftBack } from '../shared/estate.ts';
 import {
   accepted,
+  acceptedHelpers,
   cancelled,
   findHelp,
   type Help,
@@ -11,11 +12,10 @@ import {
   helpRow,
   helpsOf,
   isVolunteerCall,
-  present,
+  presentHelpers,
   refused,
   settled,
   signedIn,
-  taken,
   waiting,
 } from '../shared/helps.ts';
 import { comment, commentsOn } from '../shared/reactions.ts';
@@ -54,14 +54,14 @@ export const aroundHelp: MakeDomain = (world) => {
    * What a resident can do about a request, in the app's numbers (`btnState`): 0 nothing, 1 accepted, 2 has applied, 3
    * can apply, 4 signed in, 5 refused, 6 the request is over.
    */
-  const standOf = (help: Help, resident: Resident | undefined) => {
+  const btnStateOf = (help: Help, resident: Resident | undefined) => {
     if (!resident || help.owner === resident || help.state === 1) return 0;
     const application = applicationOf(help, resident);
-    const stands = { [waiting]: 2, [accepted]: 1, [refused]: 5, [signedIn]: 4, [settled]: 4 };
-    const stand = application && stands[application.state as keyof typeof stands];
-    if (stand === 4 || (stand && isOpen(help))) return stand;
+    const btnStates = { [waiting]: 2, [accepted]: 1, [refused]: 5, [signedIn]: 4, [settled]: 4 };
+    const btnState = application && btnStates[application.state as keyof typeof btnStates];
+    if (btnState === 4 || (btnState && isOpen(help))) return btnState;
     if (!isOpen(help)) return 6;
-    return taken(help).length < help.places ? 3 : 0;
+    return acceptedHelpers(help).length < help.places ? 3 : 0;
   };
 
   return {
@@ -83,19 +83,19 @@ export const aroundHelp: MakeDomain = (world) => {
       ),
       'GET community/charityCircum/getCircumByIdentity': ({ query, resident }) => {
         const help = find(query.circumId);
-        const stand = standOf(help, resident);
-        const knows = isVolunteerCall(help) || help.owner === resident || stand === 1 || stand === 4;
+        const btnState = btnStateOf(help, resident);
+        const knows = isVolunteerCall(help) || help.owner === resident || btnState === 1 || btnState === 4;
         return {
           ...row(help, query),
           state: undefined,
-          btnState: stand,
+          btnState,
           content: help.text,
           startTime: timeText(help.starts),
           endTime: timeText(help.ends),
           fileList: help.pictures.map((name) => world.file(name)),
           voice: world.file(help.voice),
           phone: knows ? help.phone : '',
-          realSignPeople: present(help).length,
+          realSignPeople: presentHelpers(help).length,
           helpMsgList: help.helpers
             .filter(({ state }) => state !== cancelled)
             .map((one) => helperRow(world, one, help)),
@@ -122,19 +122,19 @@ export const aroundHelp: MakeDomain = (world) => {
         );
       },
       'POST community/circumResponse/addResponseMsg': ({ body, resident }) => {
-        expects(body, { numbers: 'parentId circumId msgType', texts: 'content' });
+        requireFields(body, { numbers: 'parentId circumId msgType', texts: 'content' });
         const text = String(body.content ?? '').trim() || refuse('评论不能为空');
         return comment(world, resident, find(body.circumId), text).id;
       },
 
       'GET community/charityCircum/applyForHelp': ({ query, resident }) => {
-        expects(query, { texts: 'circumId content' });
+        requireFields(query, { texts: 'circumId content' });
         const help = find(query.circumId);
         if (help.owner === resident) refuse('不能申请自己发布的求助');
         const before = applicationOf(help, resident);
         if (before) refuse(before.state === refused ? '申请被驳回不可申请' : '您已申请，请勿重复申请');
         if (!isOpen(help)) refuse('项目已结束');
-        if (taken(help).length >= help.places) refuse('名额已满');
+        if (acceptedHelpers(help).length >= help.places) refuse('名额已满');
         const text = String(query.content ?? '');
         const helper = { id: world.newId(), resident, text, time: world.now(), state: waiting, fen: 0 };
         help.helpers.push(helper);
@@ -151,7 +151,7 @@ export const aroundHelp: MakeDomain = (world) => {
         if (!Number(query.lat) || !Number(query.lon)) refuse('未获取到您的位置');
         const at = shiftBack(
           { latitude: Number(query.lat), longitude: Number(query.lon) },
-          movedFor(world, query),
+          estateOffset(world, query),
         );
         if (metresBetween(at, help) > near) refuse('您不在求助地点附近，无法签到');
         application.state = signedIn;

@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
 import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
 import { drop, type Step } from '../control.ts';
-import { expects, type MakeDomain, refuse, timeText } from '../domain.ts';
+import { type MakeDomain, refuse, requireFields, timeText } from '../domain.ts';
 import {
   type Answer,
   answers,
@@ -29,7 +29,7 @@ const cameraPath = '/prod-api/camera/';
 const day = 86_400_000;
 
 /** The fields that the app's websocket messages must have, by their `type`. */
-const frames: Record<string, Parameters<typeof expects>[1]> = {
+const frames: Record<string, Parameters<typeof requireFields>[1]> = {
   config: {
     numbers: 'sample_rate silence_threshold silence_timeout',
     texts: 'session_id conversationId user_id',
@@ -38,9 +38,9 @@ const frames: Record<string, Parameters<typeof expects>[1]> = {
   stop: { texts: 'conversationId' },
 };
 
-function accepts(socket: WebSocket, message: Json, keys: Parameters<typeof expects>[1]): boolean {
+function accepts(socket: WebSocket, message: Json, keys: Parameters<typeof requireFields>[1]): boolean {
   try {
-    expects(message, keys);
+    requireFields(message, keys);
     return true;
   } catch (error) {
     socket.send(encodeJson({ type: 'error', message: (error as Error).message }));
@@ -169,7 +169,7 @@ export const assistant: MakeDomain = (world) => {
         conversations.splice(conversations.indexOf(gone), 1);
       },
       'GET im/message/private/ai/history': ({ resident, query }) => {
-        expects(query, { texts: 'conversationId page size' });
+        requireFields(query, { texts: 'conversationId page size' });
         const lines = own(resident).find(({ id }) => id === query.conversationId)?.lines ?? [];
         const end = lines.length - (Number(query.page) - 1) * Number(query.size);
         return lines.slice(Math.max(0, end - Number(query.size)), Math.max(0, end)).map((line) => ({
@@ -181,7 +181,7 @@ export const assistant: MakeDomain = (world) => {
       },
 
       'POST mcp/api/knowledge/upload': ({ body, resident }) => {
-        expects(body, { texts: 'include_content file question' });
+        requireFields(body, { texts: 'include_content file question' });
         if (!/^https?:/.test(String(body.file))) refuse('请先上传文件');
         const answer = documentAnswer(String(body.question));
         const [conversation] = own(resident).slice(-1);
@@ -192,7 +192,7 @@ export const assistant: MakeDomain = (world) => {
         return { answer };
       },
       'POST mcp/api/recommend/user': ({ body }) => {
-        expects(body, { numbers: 'top_k', texts: 'user_id' });
+        requireFields(body, { numbers: 'top_k', texts: 'user_id' });
         if (!world.control.recommends) return {};
         const picks = ['吃', '鲜花', '感冒'].map((need) => answerTo(need).cards?.[0]);
         const products = picks.flatMap((card) => (card ? [{ ...card, image: world.file(card.image) }] : []));

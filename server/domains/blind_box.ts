@@ -1,6 +1,6 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
 import { EventStream, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
-import { book, entriesOf, yuan } from '../shared/ledger.ts';
+import { addEntry, entriesOf, yuan } from '../shared/ledger.ts';
 import { type Payment, paymentsOf } from '../shared/payments.ts';
 import type { Resident } from '../world.ts';
 
@@ -70,7 +70,7 @@ export const blindBox: MakeDomain = (world) => {
       const units = Math.floor((poolB.totalUnits * userKeyCount) / totalKeyCount);
       if (userKeyCount <= 2 || units === 0) continue;
       const why = { kind: 'POOL_DRAW', remark: `第${poolNo}期奖池开奖` } as const;
-      world.at(end, () => book(world, resident, 'points', units, why));
+      world.at(end, () => addEntry(world, resident, 'points', units, why));
     }
   }
 

@@ -2,11 +2,11 @@ import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json
 import {
   byId,
   Envelope,
-  expects,
   type MakeDomain,
   paged,
   pageOf,
   refuse,
+  requireFields,
   residentOf,
   timeText,
 } from '../domain.ts';
@@ -74,7 +74,7 @@ export const community: MakeDomain = (world) => {
   const follows = followsOf(world);
 
   const list = (resident: Resident, found: Listing[], query: Record<string, string>) => {
-    expects(query, { texts: ownPage });
+    requireFields(query, { texts: ownPage });
     const rows = pageOf(found, query).map((post) => postJson(world, resident, post));
     return new Envelope({ rows, total: found.length });
   };
@@ -101,7 +101,7 @@ export const community: MakeDomain = (world) => {
   };
 
   const own = (by: Resident, how: 'like' | 'favorite', query: Json) => {
-    expects(query, { texts: reactionKeys });
+    requireFields(query, { texts: reactionKeys });
     const { typeId, postId } = query;
     const target = { kind: kindOf(typeId), id: parseInt64(String(postId)) ?? refuse('内容不存在') };
     return paged(reacted(world, by, how, target) ? [{ typeId, postId: target.id, userId: by.id }] : [], {});
@@ -110,15 +110,15 @@ export const community: MakeDomain = (world) => {
   return {
     calls: {
       'POST community/likes/like': ({ query, resident }) => {
-        expects(query, { texts: reactionKeys });
+        requireFields(query, { texts: reactionKeys });
         return turn(resident, 'like', query, '点赞');
       },
       'POST community/favorites/addOrDelFavorites': ({ body, resident }) => {
-        expects(body, { numbers: reactionKeys });
+        requireFields(body, { numbers: reactionKeys });
         return turn(resident, 'favorite', body, '收藏');
       },
       'POST community/nolike': ({ body, resident }) => {
-        expects(body, { numbers: reactionKeys });
+        requireFields(body, { numbers: reactionKeys });
         return turn(resident, 'dislike', body, '点踩');
       },
 
@@ -126,7 +126,7 @@ export const community: MakeDomain = (world) => {
       'GET community/favorites/list': ({ query, resident }) => own(resident, 'favorite', query),
 
       'POST community/posts': ({ body, resident }) => {
-        expects(body, postKeys);
+        requireFields(body, postKeys);
         const isVideo = Number(body.type) === 2;
         const names = (addresses: unknown) =>
           String(addresses ?? '')
@@ -177,7 +177,7 @@ export const community: MakeDomain = (world) => {
         );
       },
       'GET community/my/videos/browsed': ({ query, resident }) => {
-        expects(query, { texts: ownPage });
+        requireFields(query, { texts: ownPage });
         if (query.type !== '2') refuse('只能查看视频记录');
         const mine = state.watchedVideos.filter(
           ({ resident: by, post }) => by === resident && has(post.title, query.description),
@@ -208,7 +208,7 @@ export const community: MakeDomain = (world) => {
       },
 
       'GET community/watchHistory/list': ({ query, resident }) => {
-        expects(query, { texts: ownPage });
+        requireFields(query, { texts: ownPage });
         const mine = state.watchedAuthors.filter(
           ({ resident: by, post }) => by === resident && has(post.owner.nickName, query.title),
         );
@@ -225,7 +225,7 @@ export const community: MakeDomain = (world) => {
       },
       'POST community/watchHistory': ({ body, resident }) => {
         const numbers = 'userId type videoId fouseUserId? lastPosition? totalDuration?';
-        expects(body, { numbers, texts: 'title' });
+        requireFields(body, { numbers, texts: 'title' });
         const post = byId(postsOf(world), body.videoId) ?? refuse('视频不存在');
         const entry = { id: world.newId(), resident, post, time: timeText(Date.now()) };
         const others = (seen: Watched[], same: (one: Watched) => boolean) =>
@@ -251,7 +251,7 @@ export const community: MakeDomain = (world) => {
       },
 
       'PUT system/user/profile': ({ body, resident }) => {
-        expects(body, { numbers: 'userId' });
+        requireFields(body, { numbers: 'userId' });
         const editable = ['nickName', 'remark', 'sex', 'birthday'] as const;
         for (const key of editable) {
           if (body[key] !== undefined) Object.assign(resident, { [key]: String(body[key] ?? '') });

@@ -1,6 +1,15 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, expects, type MakeDomain, paged, pageOf, refuse, timeText } from '../domain.ts';
-import { metresBetween, metresFrom } from '../seeds/places.ts';
+import {
+  byId,
+  type Call,
+  type MakeDomain,
+  paged,
+  pageOf,
+  refuse,
+  requireFields,
+  timeText,
+} from '../domain.ts';
+import { metresFrom, metresFromQuery } from '../seeds/places.ts';
 import { addressFor, addressText } from '../shared/addresses.ts';
 import { catalogueOf, type PickupPoint, type Product, priceOf, type Spec } from '../shared/catalogue.ts';
 import { discounted } from '../shared/coupons.ts';
@@ -160,12 +169,12 @@ export const communityGroupbuy: MakeDomain = (world) => {
 
   /** The delivery fee in fen. Undefined where the leader doesn't deliver, from 3 km on. */
   function feeTo(to: Json, { pickup }: GroupProduct): number | undefined {
-    const metres = metresBetween(to, pickup.place);
+    const metres = metresFromQuery(to, pickup.place);
     return metres < 3000 ? 200 + Math.floor(metres / 500) * 100 : undefined;
   }
 
   function buy({ body, resident: buyer }: Call) {
-    expects(body, {
+    requireFields(body, {
       numbers: 'groupProductId num type loveBean loveBeanUse',
       texts:
         'groupCode groupMasterId id money password deliveryPrice deliveryType goodsPrice specName remark addressId',
@@ -332,7 +341,7 @@ export const communityGroupbuy: MakeDomain = (world) => {
           .length,
 
       [`GET ${orders}/getDeliveryPrice`]: ({ query }) => {
-        expects(query, { texts: 'groupId latitude longitude' });
+        requireFields(query, { texts: 'groupId latitude longitude' });
         const fee = feeTo(query, groupProduct(query.groupId));
         return fee === undefined ? undefined : yuan(fee);
       },

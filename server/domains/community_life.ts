@@ -1,5 +1,5 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, Envelope, expects, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
+import { byId, Envelope, type MakeDomain, open, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { spotAt } from '../seeds/listings.ts';
 import { nearby } from '../seeds/places.ts';
 import {
@@ -12,7 +12,7 @@ import {
   stateOf,
 } from '../shared/activities.ts';
 import { charitySearch } from '../shared/charity_search.ts';
-import { metresBetween, movedFor, shift } from '../shared/estate.ts';
+import { estateOffset, metresBetween, shift } from '../shared/estate.ts';
 import { react, reacted, reactionCount } from '../shared/reactions.ts';
 import type { Resident } from '../world.ts';
 
@@ -112,14 +112,14 @@ export const communityLife: MakeDomain = (world) => {
   };
   /** Whether the resident is within 550 m of the place, which only the activities of organisations require. */
   const isThere = (id: unknown, query: Json, body: Json) => {
-    expects(body, { numbers: 'activityId', texts: 'userSignInLatitude userSignInLongitude' });
+    requireFields(body, { numbers: 'activityId', texts: 'userSignInLatitude userSignInLongitude' });
     const at = { lat: body.userSignInLatitude, lon: body.userSignInLongitude };
-    const place = shift(find(id).place, movedFor(world, { ...query, ...at }));
+    const place = shift(find(id).place, estateOffset(world, { ...query, ...at }));
     return metresBetween({ latitude: Number(at.lat), longitude: Number(at.lon) }, place) <= 550;
   };
   const tooFar = { status: 1, message: '请到达签到地点附近后再签到' };
   const followed = (resident: Resident, query: Json) => {
-    expects(query, { texts: 'orgId type' });
+    requireFields(query, { texts: 'orgId type' });
     const { orgId, type } = query;
     const target = type === '1' ? byId(organisationsOf(world), orgId) : byId(activitiesOf(world), orgId);
     return { target: target ?? refuse('内容不存在'), resident };
@@ -167,7 +167,7 @@ export const communityLife: MakeDomain = (world) => {
       'GET community/front/activity/:id': open(({ params, query, resident }) => {
         const activity = find(params.id);
         const { place, organisation, starts, ends, opens, closes } = activity;
-        const point = shift(place, movedFor(world, query));
+        const point = shift(place, estateOffset(world, query));
         return {
           ...activityRow(activity),
           county: place.district,
@@ -228,14 +228,14 @@ export const communityLife: MakeDomain = (world) => {
       ),
 
       'GET community/activityCheck/userSignIn': ({ query, resident }) => {
-        expects(query, { texts: 'activityId checkPointLatitude checkPointLongitude' });
+        requireFields(query, { texts: 'activityId checkPointLatitude checkPointLongitude' });
         return arrive(query.activityId, resident);
       },
       'GET community/activityCheck/userSignOut': ({ query, resident }) => leave(query.activityId, resident),
       'POST community/front/orgActSign/orgActSignIn': ({ query, body, resident }) =>
         isThere(body.activityId, query, body) ? arrive(body.activityId, resident) : tooFar,
       'POST community/front/orgActSign/orgActSignOut': ({ body, resident }) => {
-        expects(body, { texts: 'activityId userSignInLatitude userSignInLongitude' });
+        requireFields(body, { texts: 'activityId userSignInLatitude userSignInLongitude' });
         return leave(body.activityId, resident);
       },
       'GET community/front/orgActSign/status': ({ query, resident }) => {

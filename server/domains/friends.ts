@@ -1,6 +1,6 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { maskPhoneNumber } from '../../src/app/core/utils/phone_number.ts';
-import { Envelope, expects, type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
+import { Envelope, type MakeDomain, refuse, requireFields, residentOf, timeText } from '../domain.ts';
 import { eager } from '../seeds/messages.ts';
 import { chance } from '../seeds/residents.ts';
 import type { Resident, World } from '../world.ts';
@@ -102,7 +102,7 @@ export const friends: MakeDomain = (world) => {
         return new Envelope({ msg: '已取消关注' });
       },
       'POST community/focus': ({ body, resident }) => {
-        expects(body, { numbers: 'memberId memberFocus' });
+        requireFields(body, { numbers: 'memberId memberFocus' });
         const whom = residentOf(world, body.memberFocus);
         if (whom === resident) refuse('不能关注自己');
         // The same call follows and unfollows.

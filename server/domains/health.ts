@@ -1,6 +1,6 @@
 import { type MakeDomain, refuse } from '../domain.ts';
 import { memberFor } from '../shared/families.ts';
-import { measured } from '../shared/measurements.ts';
+import { addMeasurement } from '../shared/measurements.ts';
 
 const counts = ['relativeId', 'startTime', 'heartRate', 'oxygen', 'dbp', 'sbp'];
 const decimalTexts = ['bloodSugar', 'temperature', 'pedometer'];
@@ -15,7 +15,7 @@ export const health: MakeDomain = (world) => ({
       const isRead = counts.every((key) => isCount(body[key]));
       if (!isRead || !decimalTexts.every((key) => isDecimalText(body[key]))) refuse('健康数据格式不正确');
       // `relativeId` is 0 if the resident wears the ring, else the id of the relation to the person who does.
-      measured(world, memberFor(world, resident, body.relativeId), 'ring', {
+      addMeasurement(world, memberFor(world, resident, body.relativeId), 'ring', {
         heartRate: Number(body.heartRate),
         oxygen: Number(body.oxygen),
         sbp: Number(body.sbp),

@@ -1,13 +1,13 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
 import {
   type Archive,
+  addToFamily,
   archiveFor,
   familiesOf,
   mayUse,
   memberFor,
   ownArchive,
-  relate,
   relativesOf,
 } from '../shared/families.ts';
 import { latest, type Measure, measurementsOf } from '../shared/measurements.ts';
@@ -105,7 +105,7 @@ export const healthArchives: MakeDomain = (world) => {
         })),
 
       'GET health/front/index/getHealthInfo': ({ resident, query }) => {
-        expects(query, { texts: 'relativeId' });
+        requireFields(query, { texts: 'relativeId' });
         const archive = memberFor(world, resident, query.relativeId);
         const known = (measure: Measure) => latest(world, archive, measure);
         return {
@@ -145,12 +145,12 @@ export const healthArchives: MakeDomain = (world) => {
         };
       },
       'GET health/front/file/index/info': ({ resident, query }) => {
-        expects(query, { texts: 'relationId' });
+        requireFields(query, { texts: 'relationId' });
         const { id, data } = memberFor(world, resident, query.relationId);
         return { fileId: id, name: data.name, phone: data.phone };
       },
       'PUT health/front/file/update': ({ resident, body }) => {
-        expects(body, { numbers: 'id' });
+        requireFields(body, { numbers: 'id' });
         const { id, ...data } = body;
         const archive = archiveFor(world, resident, id);
         if (!String(data.name ?? archive.data.name ?? '').trim()) refuse('姓名不能为空');
@@ -160,7 +160,7 @@ export const healthArchives: MakeDomain = (world) => {
       },
 
       'POST health/front/file/index/addRelations': ({ resident, body }) => {
-        expects(body, { numbers: 'isEmergencyContact', texts: 'relationship phone name code' });
+        requireFields(body, { numbers: 'isEmergencyContact', texts: 'relationship phone name code' });
         if (body.isRelation !== true) refuse('参数不正确：isRelation');
         const phone = String(body.phone);
         const { archives } = familiesOf(world);
@@ -177,13 +177,13 @@ export const healthArchives: MakeDomain = (world) => {
           archive = { id: world.newId(), data: { name: body.name, phone } };
           archives.push(archive);
         }
-        relate(world, resident, archive, String(body.relationship));
+        addToFamily(world, resident, archive, String(body.relationship));
         return { newFileId: archive.id };
       },
       'POST health/front/file/index/addRelationsById': ({ resident, query }) => {
-        expects(query, { texts: 'fileId relationship' });
+        requireFields(query, { texts: 'fileId relationship' });
         const archive = byId(familiesOf(world).archives, query.fileId) ?? refuse('该健康档案不存在');
-        relate(world, resident, archive, query.relationship || '家人');
+        addToFamily(world, resident, archive, query.relationship || '家人');
       },
 
       'GET health/front/warn/getWarnTotal': ({ resident }) =>
@@ -192,14 +192,16 @@ export const healthArchives: MakeDomain = (world) => {
           0,
         ),
       'GET health/front/warn/getWarnList': ({ resident, query }) => {
-        expects(query, { texts: 'pageNum pageSize' });
+        requireFields(query, { texts: 'pageNum pageSize' });
         const warnings = warningsOf(world, memberFor(world, resident, query.relationId));
         const asked = warnings.filter(({ state }) => !query.warnStatus || state === query.warnStatus);
         return paged(asked.map(warningRow), query);
       },
 
       'POST health/front/chart/line': ({ resident, body }) => {
-        expects(body, { texts: 'field timeType specificDate year month relativeId startDate? endDate?' });
+        requireFields(body, {
+          texts: 'field timeType specificDate year month relativeId startDate? endDate?',
+        });
         const archive = memberFor(world, resident, body.relativeId);
         const fields = charts[String(body.field)] ?? refuse('不支持的指标');
         const [specificDate, startDate, endDate] = ['specificDate', 'startDate', 'endDate'].map((key) =>

@@ -1,5 +1,5 @@
 import type { Int64 } from '../../src/app/core/utils/json_value.ts';
-import { expects, type MakeDomain, refuse } from '../domain.ts';
+import { type MakeDomain, refuse, requireFields } from '../domain.ts';
 import {
   type DeviceKind,
   type DeviceProduct,
@@ -103,7 +103,7 @@ export const healthDevices: MakeDomain = (world) => {
       },
       'POST health/healthDevice/insertQztHealthDevice': ({ resident, body }) => {
         const numbers = 'type fileId? categoryId? productId?';
-        expects(body, { numbers, texts: 'deviceCode name?' });
+        requireFields(body, { numbers, texts: 'deviceCode name?' });
         const code = String(body.deviceCode ?? '').trim() || refuse('设备编码不能为空');
         const kind = kinds.find(({ id }) => String(id) === String(body.categoryId));
         const product = kinds

@@ -1,5 +1,5 @@
 import { asMap, asMaps, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { analyse, readPulse } from '../seeds/pulse_reports.ts';
 import { examReadings } from '../seeds/self_exams.ts';
 import { type Archive, archiveFor, familiesOf, mayUse, ownArchive } from '../shared/families.ts';
@@ -93,7 +93,7 @@ export const healthMeasurements: MakeDomain = (world) => {
   return {
     calls: {
       'POST health/front/device/report/start': ({ resident, body }) => {
-        expects(body, { numbers: 'fileId', texts: 'deviceCode' });
+        requireFields(body, { numbers: 'fileId', texts: 'deviceCode' });
         if (!String(body.deviceCode ?? '').trim()) refuse('设备编码不能为空');
         const archive = archiveFor(world, resident, body.fileId);
         const report = { id: world.newId(), archive, time: world.now(), hands: new Map() };
@@ -101,10 +101,10 @@ export const healthMeasurements: MakeDomain = (world) => {
         return { reportId: report.id };
       },
       'POST health/front/device/report/part': ({ resident, body }) => {
-        expects(body, { numbers: 'id part' });
+        requireFields(body, { numbers: 'id part' });
         const report = reportFor(resident, body.id);
         const data = asMap(body.pulseData);
-        expects(data, { numbers: 'cunEffect guanEffect chiEffect part', texts: pulseTexts });
+        requireFields(data, { numbers: 'cunEffect guanEffect chiEffect part', texts: pulseTexts });
         if (![0, 1].includes(Number(body.part)) || data.part !== body.part) refuse('请选择测量手');
         if (![data.cunData, data.guanData, data.chiData].every((frames) => asMaps(frames).length > 0))
           refuse('脉波数据不完整，请重新测量');
@@ -134,7 +134,7 @@ export const healthMeasurements: MakeDomain = (world) => {
       'POST tcm/ai/assess/uploadFaceImage': readPhoto(1),
       'POST tcm/ai/assess/uploadTongueImage': readPhoto(2),
       'GET tcm/ai/assess/getTcmByUser': ({ resident, query }) => {
-        expects(query, { texts: 'uid type pageNum pageSize' });
+        requireFields(query, { texts: 'uid type pageNum pageSize' });
         if (query.uid !== String(resident.id)) refuse('只能查看自己的检测记录');
         const own = exams.filter((exam) => exam.resident === resident && String(exam.kind) === query.type);
         return paged(own.map(examRow), query);

@@ -1,5 +1,5 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, expects, type MakeDomain, refuse, timeText } from '../domain.ts';
+import { byId, type MakeDomain, refuse, requireFields, timeText } from '../domain.ts';
 import { dictionaries } from '../seeds/dictionaries.ts';
 import { medicineSeeds } from '../seeds/medicines.ts';
 import { type Archive, archiveFor, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
@@ -61,7 +61,7 @@ export const healthMedication: MakeDomain = (world) => {
   });
 
   const check = (plan: Json) => {
-    expects(plan, { numbers: 'stockQty lowStockThreshold', texts: planTexts });
+    requireFields(plan, { numbers: 'stockQty lowStockThreshold', texts: planTexts });
     if (!String(plan.drugName ?? '').trim()) refuse('药物名称不能为空');
     if (!String(plan.doseAmount ?? '').trim()) refuse('单次剂量不能为空');
     if (!plan.freqCode) refuse('服用频次不能为空');
@@ -99,7 +99,7 @@ export const healthMedication: MakeDomain = (world) => {
         Object.assign(medicine.data, data);
       },
       'POST health/front/medication/markTaken': ({ resident, body }) => {
-        expects(body, { numbers: 'medicationId' });
+        requireFields(body, { numbers: 'medicationId' });
         const { data, taken } = medicineFor(resident, body.medicationId);
         const count = (taken.get(today()) ?? 0) + 1;
         if (count > dosesOn(today(), data)) refuse('今天的药已经服完了');

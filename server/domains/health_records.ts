@@ -1,5 +1,5 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { constitutionOf, fiveMovements, regulationOf } from '../seeds/five_movements.ts';
 import { assessments } from '../seeds/health_assessments.ts';
 import { dailyTasks } from '../seeds/health_tasks.ts';
@@ -113,7 +113,7 @@ export const healthRecords: MakeDomain = (world) => {
 
   const fences = world.part('fences', (): Fence[] => []);
   const readFence = (body: Json) => {
-    expects(body, { numbers: 'relativeId? centerLongitude centerLatitude radius' });
+    requireFields(body, { numbers: 'relativeId? centerLongitude centerLatitude radius' });
     const { centerLatitude, centerLongitude, radius } = body;
     if (![centerLatitude, centerLongitude].every((degrees) => Number(degrees))) refuse('请选择围栏圆心');
     if (!(Number(radius) >= 100 && Number(radius) <= 400)) refuse('围栏半径必须在100到400米之间');
@@ -126,14 +126,14 @@ export const healthRecords: MakeDomain = (world) => {
   return {
     calls: {
       'GET velmora-langchain4j/api/Movements5/chart': (call) => {
-        expects(call.query, { texts: 'year' });
+        requireFields(call.query, { texts: 'year' });
         return fiveMovements(born(call));
       },
       'GET velmora-langchain4j/api/Movements5/constitution': (call) => constitutionOf(born(call)),
       'GET velmora-langchain4j/api/Movements5/regulation': (call) => regulationOf(born(call)),
 
       'GET health/front/report/list': ({ resident, query }) => {
-        expects(query, { texts: 'relationId title? pageNum pageSize' });
+        requireFields(query, { texts: 'relationId title? pageNum pageSize' });
         const archive = memberFor(world, resident, query.relationId);
         // Two lists use this call. Only the one of uploaded reports can be searched, and sends a `title`.
         const { title } = query;
@@ -150,7 +150,7 @@ export const healthRecords: MakeDomain = (world) => {
         return found && mayUse(world, resident, found.archive) ? reportRow(found) : refuse('报告不存在');
       },
       'POST health/front/report/add': ({ resident, body }) => {
-        expects(body, { numbers: 'relationId?', texts: 'title reportDate organizationName?' });
+        requireFields(body, { numbers: 'relationId?', texts: 'title reportDate organizationName?' });
         const { title, fileUrls, reportDate, organizationName } = body;
         if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(String(reportDate))) refuse('体检日期格式不正确');
         if (!String(title ?? '').trim()) refuse('报告标题不能为空');
@@ -161,7 +161,7 @@ export const healthRecords: MakeDomain = (world) => {
       },
 
       'GET health/iot/app/fence/relative': ({ resident, query }) => {
-        expects(query, { texts: 'relativeId' });
+        requireFields(query, { texts: 'relativeId' });
         const archive = memberFor(world, resident, query.relativeId);
         return fences.filter((one) => one.archive === archive).map(({ id, data }) => ({ id, ...data }));
       },
@@ -176,7 +176,7 @@ export const healthRecords: MakeDomain = (world) => {
       },
 
       'GET health/front/assess/list': ({ resident, query }) => {
-        expects(query, { texts: 'pageNum pageSize relationId' });
+        requireFields(query, { texts: 'pageNum pageSize relationId' });
         const archive = memberFor(world, resident, query.relationId);
         return paged(assessed.filter((one) => one.archive === archive).map(assessmentRow), query);
       },
@@ -198,7 +198,7 @@ export const healthRecords: MakeDomain = (world) => {
       },
 
       'POST health/front/task/index/finish': ({ resident, body }) => {
-        expects(body, { numbers: 'relationId?', texts: 'createDate' });
+        requireFields(body, { numbers: 'relationId?', texts: 'createDate' });
         const archive = memberFor(world, resident, body.relationId);
         const day = String(body.createDate ?? '').slice(0, 10);
         if (Number.isNaN(Date.parse(day))) refuse('日期不正确');
@@ -221,7 +221,7 @@ export const healthRecords: MakeDomain = (world) => {
         };
       },
       'POST health/front/task/index/editStatus': ({ resident, body }) => {
-        expects(body, { numbers: 'healthTaskId', texts: 'healthTaskName status' });
+        requireFields(body, { numbers: 'healthTaskId', texts: 'healthTaskName status' });
         const task = byId(tasks, body.healthTaskId);
         if (!task || !mayUse(world, resident, task.archive) || task.section !== body.healthTaskName) {
           return refuse('任务不存在');

@@ -4,15 +4,16 @@ import {
   byId,
   type Call,
   type Envelope,
-  expects,
   type MakeDomain,
   paged,
   refuse,
+  requireFields,
   timeText,
 } from '../domain.ts';
-import { movedFor, shiftBack } from '../shared/estate.ts';
+import { estateOffset, shiftBack } from '../shared/estate.ts';
 import {
   accepted,
+  acceptedHelpers,
   cancelled,
   closed,
   findHelp,
@@ -21,12 +22,11 @@ import {
   helpPayment,
   helpRow,
   helpsOf,
-  present,
+  presentHelpers,
   refused,
   settled,
   signedIn,
   sumOf,
-  taken,
   waiting,
 } from '../shared/helps.ts';
 import { fenOf, yuan } from '../shared/ledger.ts';
@@ -65,7 +65,7 @@ export const helpManage: MakeDomain = (world) => {
     return help.owner === resident ? help : refuse('只有发布人可以操作');
   };
   /** Finds the application that the publisher wants to accept or refuse. It must still be waiting for an answer. */
-  const answered = ({ query, resident }: Call) => {
+  const findPendingApplication = ({ query, resident }: Call) => {
     const help = helps.find(({ helpers }) => byId(helpers, query.responseId));
     const helper = help && byId(help.helpers, query.responseId);
     if (!help || !helper || help.owner !== resident) return refuse('申请不存在');
@@ -96,20 +96,20 @@ export const helpManage: MakeDomain = (world) => {
   return {
     calls: {
       'GET community/charityCircum/agreeHelp': (call) => {
-        const { help, helper } = answered(call);
-        if (taken(help).length >= help.places) refuse('名额已满');
+        const { help, helper } = findPendingApplication(call);
+        if (acceptedHelpers(help).length >= help.places) refuse('名额已满');
         helper.state = accepted;
         help.state = 4;
       },
       'GET community/charityCircum/refuseHelp': (call) => {
-        const { helper } = answered(call);
+        const { helper } = findPendingApplication(call);
         Object.assign(helper, { state: refused, reason: String(call.query.refuseContent ?? '') });
       },
       'GET community/charityCircum/finishHelp': (call) => {
         if (!['1', '2'].includes(String(call.query.giveMoneyType))) refuse('请选择结算方式');
         const help = own(call);
         mayFinish(help);
-        const there = present(help);
+        const there = presentHelpers(help);
         const whole = sumOf(help);
         // With `giveMoneyType` 2, the helpers who came share the whole sum. With 1, each gets the reward for one place,
         // and the rest goes back to the publisher.
@@ -124,7 +124,8 @@ export const helpManage: MakeDomain = (world) => {
       'GET community/charityCircum/finishHelpForVolunteer': (call) => {
         const help = own(call);
         mayFinish(help);
-        for (const helper of present(help)) Object.assign(helper, { state: settled, settledAt: world.now() });
+        for (const helper of presentHelpers(help))
+          Object.assign(helper, { state: settled, settledAt: world.now() });
         end(help, 5);
       },
       'GET community/charityCircum/giveMoneyByHelpPeople': ({ query, resident }) => {
@@ -153,12 +154,12 @@ export const helpManage: MakeDomain = (world) => {
       'GET community/charityCircum/getNoPublishCircum': ({ resident }) => drafts.get(resident) ?? {},
       'POST community/charityCircum/addOrUpdateNoPublishCircum': ({ body, resident }) => {
         const left = alwaysWritten.replaceAll(/\w+/g, '$&?');
-        expects(body, { ...written, texts: `${written.texts} ${left}` });
+        requireFields(body, { ...written, texts: `${written.texts} ${left}` });
         if (!Array.isArray(body.fileList)) refuse('参数不正确：fileList');
         drafts.set(resident, { ...body, id: drafts.get(resident)?.id ?? world.newId() });
       },
       'POST community/charityCircum/addCircum': ({ body, resident }) => {
-        expects(body, { ...written, texts: `${written.texts} ${alwaysWritten} authCode` });
+        requireFields(body, { ...written, texts: `${written.texts} ${alwaysWritten} authCode` });
         if (!Array.isArray(body.imgList)) refuse('参数不正确：imgList');
         const text = (key: string) => String(body[key] ?? '').trim();
         const helpType = Number(body.helpType);
@@ -182,7 +183,7 @@ export const helpManage: MakeDomain = (world) => {
           pictures: names(body.imgList),
           address: text('address'),
           voice: world.fileName(body.voice),
-          ...shiftBack(point, movedFor(world, { lat: point.latitude, lon: point.longitude })),
+          ...shiftBack(point, estateOffset(world, { lat: point.latitude, lon: point.longitude })),
           phone: text('phone'),
           starts,
           ends,
@@ -197,7 +198,7 @@ export const helpManage: MakeDomain = (world) => {
         return row(help);
       },
       'POST community/charityCircum/payCircum': ({ body, resident }) => {
-        expects(body, { numbers: 'circumId', texts: 'payChannel payPassword?' });
+        requireFields(body, { numbers: 'circumId', texts: 'payChannel payPassword?' });
         const help = find(body.circumId);
         if (help.owner !== resident) return refuse('求助不存在');
         if (help.state !== 1) return refuse('该求助已支付或已取消');

@@ -1,5 +1,14 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, Envelope, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import {
+  byId,
+  type Call,
+  Envelope,
+  type MakeDomain,
+  paged,
+  refuse,
+  requireFields,
+  timeText,
+} from '../domain.ts';
 import { fenOf, yuan } from '../shared/ledger.ts';
 import { type Listing, listingsOf } from '../shared/listings.ts';
 import {
@@ -136,7 +145,7 @@ export const listingOrders: MakeDomain = (world) => {
         return paged(found.map(thingRow), query);
       },
       'POST community/SecondHandOrder': ({ body, resident: buyer }) => {
-        expects(body, {
+        requireFields(body, {
           numbers: 'itemId buyerId sellerId originalPrice finalPrice',
           texts: 'expressPrice shippingAddress',
         });
@@ -219,7 +228,7 @@ export const listingOrders: MakeDomain = (world) => {
       'GET community/gigOrder/:id': (call) => jobRow(find(call, 'gig')),
       'POST community/gigOrder/create': ({ body, resident: buyer }) => {
         const texts = 'gigPostId serviceTime serviceAddress contactName contactPhone';
-        expects(body, { numbers: 'unitCount', texts });
+        requireFields(body, { numbers: 'unitCount', texts });
         const { id: itemId, owner: seller, title, pictures, fen, more } = listing(body.gigPostId, 'gig');
         const count = Number(body.unitCount);
         if (!Number.isSafeInteger(count) || count < 1) refuse('数量不正确');

@@ -3,11 +3,11 @@ import {
   byId,
   type Call,
   Envelope,
-  expects,
   type Handler,
   type MakeDomain,
   paged,
   refuse,
+  requireFields,
   timeText,
 } from '../domain.ts';
 import { fenOf } from '../shared/ledger.ts';
@@ -102,7 +102,7 @@ export const listings: MakeDomain = (world) => {
     (kind: keyof typeof kinds) =>
     ({ query, resident }: Call) => {
       const { owner, shelf, on } = kinds[kind];
-      expects(query, { texts: `pageNum pageSize ${shelf}` });
+      requireFields(query, { texts: `pageNum pageSize ${shelf}` });
       const isOwn = query[owner] !== undefined;
       const shelves = { [on]: 'on', [inReview]: 'inReview' };
       if (isOwn && query[owner] !== String(resident.id)) refuse('只能查看自己发布的内容');
@@ -132,7 +132,7 @@ export const listings: MakeDomain = (world) => {
   /** Checks and reads the form for a listing of this kind. */
   function written(kind: keyof typeof kinds, body: Json) {
     const { numbers, texts } = kinds[kind];
-    expects(body, { numbers: `${published.numbers} ${numbers}`, texts: `${published.texts} ${texts}` });
+    requireFields(body, { numbers: `${published.numbers} ${numbers}`, texts: `${published.texts} ${texts}` });
     const pictures = String(body.images ?? '')
       .split(',')
       .map((address) => world.fileName(address))

@@ -1,6 +1,6 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
 import { type MakeDomain, open, refuse } from '../domain.ts';
-import { movedFor } from '../shared/estate.ts';
+import { estateOffset } from '../shared/estate.ts';
 
 const isPoint = ({ latitude, longitude }: Json) =>
   typeof latitude === 'number' && typeof longitude === 'number' && (latitude !== 0 || longitude !== 0);
@@ -19,7 +19,7 @@ export const location: MakeDomain = (world) => {
       'POST mcp/api/localized/recommendation': open(({ body }) => {
         if (!isPoint(body) || !body.device_id || !body.trace_id || !body.city_code) refuse('位置参数不正确');
         // Moves the estate to the resident's town before the app asks for any of its places.
-        movedFor(world, body);
+        estateOffset(world, body);
         return null;
       }),
     },

@@ -1,5 +1,5 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, expects, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, type MakeDomain, open, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { activitiesOf } from '../shared/activities.ts';
 import { addressFor, addressText } from '../shared/addresses.ts';
 import {
@@ -79,7 +79,7 @@ export const mall: MakeDomain = (world) => {
   // In group buying, "sortType" 2 and 3 are the other way round than at shops.
   const products = ({ query }: Call) => {
     // Only a search in all trades leaves out `mallType`.
-    expects(query, { texts: `limit page lat lon sortType${query.content ? '' : ' mallType'}` });
+    requireFields(query, { texts: `limit page lat lon sortType${query.content ? '' : ' mallType'}` });
     const isGroup = query.mallType === '1';
     const found = searchOffers(
       world,

@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws';
 import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
-import { expects, type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
+import { type MakeDomain, refuse, requireFields, residentOf, timeText } from '../domain.ts';
 import { broadcasts, groups as groupSeeds, notifications, privateChats } from '../seeds/messages.ts';
 import { privateMessages } from '../shared/private_messages.ts';
 import type { Resident } from '../world.ts';
@@ -191,22 +191,22 @@ export const messages: MakeDomain = (world) => {
       },
 
       'GET im/message/private/historyMessage': ({ resident, query }) => {
-        expects(query, { texts: 'friendId chatId' });
+        requireFields(query, { texts: 'friendId chatId' });
         return history(resident, knownResident(query.friendId)).map(show);
       },
       'POST im/message/private/send': ({ resident, body }) => {
-        expects(body, { numbers: 'recvId type', texts: 'conversationType content' });
+        requireFields(body, { numbers: 'recvId type', texts: 'conversationType content' });
         if (body.isTemporary !== false) refuse('参数不正确：isTemporary');
         return deliver(add(resident, knownResident(body.recvId), String(body.content), Number(body.type)));
       },
       'GET im/message/group/history': ({ resident, query }) => {
-        expects(query, { texts: 'groupId page size' });
+        requireFields(query, { texts: 'groupId page size' });
         const all = history(resident, groupOf(query.groupId, resident));
         const end = all.length - (Number(query.page) - 1) * Number(query.size);
         return all.slice(Math.max(0, end - Number(query.size)), Math.max(0, end)).map(show);
       },
       'POST im/message/group/send': ({ resident, body }) => {
-        expects(body, { numbers: 'groupId type', texts: 'content' });
+        requireFields(body, { numbers: 'groupId type', texts: 'content' });
         if (body.receipt !== null || !Array.isArray(body.atUserIds)) refuse('参数不正确：receipt、atUserIds');
         return deliver(
           add(resident, groupOf(body.groupId, resident), String(body.content), Number(body.type)),
@@ -229,7 +229,7 @@ export const messages: MakeDomain = (world) => {
       'GET im/group/members/:id': ({ resident, params }) =>
         groupOf(params.id, resident).members.map((member) => person(world, member)),
       'POST im/group/create': ({ resident, body }) => {
-        expects(body, { texts: 'name notice' });
+        requireFields(body, { texts: 'name notice' });
         const friends = ((body.friendIds ?? []) as unknown[]).map(knownResident);
         const group: Group = {
           id: world.newId(),
@@ -243,7 +243,7 @@ export const messages: MakeDomain = (world) => {
         return { ...row(resident, group), id: group.id, groupId: group.id };
       },
       'PUT im/group/modify': ({ resident, body }) => {
-        expects(body, { texts: 'id groupId name showGroupName notice' });
+        requireFields(body, { texts: 'id groupId name showGroupName notice' });
         const group = groupOf(body.groupId, resident);
         if (group.owner !== resident) refuse('只有群主可以修改');
         Object.assign(group, { name: String(body.name), notice: String(body.notice) });

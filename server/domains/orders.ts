@@ -1,5 +1,5 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { catalogueOf, shopOf } from '../shared/catalogue.ts';
 import { yuan } from '../shared/ledger.ts';
 import { offersOf } from '../shared/offers.ts';
@@ -35,7 +35,7 @@ const refundReasons = ['买多了/买错了', '计划有变，没时间消费', 
 const validity = 90 * 86_400_000;
 
 /** States in which the shop has to agree to a refund. */
-const accepted = [service.accepted, service.refundRefused, service.gift];
+const refundNeedsShop = [service.accepted, service.refundRefused, service.gift];
 
 /** A payment at the counter is complete once it is paid: there is nothing left to use. */
 const stateOf = ({ more, state }: Order) =>
@@ -135,7 +135,7 @@ export const orders: MakeDomain = (world) => {
   const list =
     (business: Trade) =>
     ({ query, resident }: Call) => {
-      expects(query, { texts: 'flag limit page' });
+      requireFields(query, { texts: 'flag limit page' });
       letShopsWork();
       const states = flags[business][query.flag as string];
       const mine = ordersOf(world).filter(
@@ -158,7 +158,7 @@ export const orders: MakeDomain = (world) => {
     const order = find(call, business);
     const open = {
       store: [store.unpaid, store.paid],
-      service: [service.unpaid, service.paid, service.refunding, ...accepted],
+      service: [service.unpaid, service.paid, service.refunding, ...refundNeedsShop],
     };
     if (open[business].includes(order.state)) refuse('该订单无法删除');
     order.more.isDeleted = true;
@@ -226,7 +226,7 @@ export const orders: MakeDomain = (world) => {
       'POST visit/serRefund/addRefund': (call) => {
         const order = find(call, 'service', call.body);
         const { refundContent, refundMoney, phone, pathList } = call.body;
-        expects(call.body, {
+        requireFields(call.body, {
           numbers: 'orderId orderStatus refundMoney refundType',
           texts: 'phone refundContent',
         });
@@ -240,7 +240,7 @@ export const orders: MakeDomain = (world) => {
         // The shop hasn't accepted the booking yet, so the money goes back at once.
         if (order.state === service.paid) return refundOrder(world, order, String(refundContent));
         order.more.stateBefore = order.state;
-        return moveOrder(world, order, accepted, service.refunding, String(refundContent));
+        return moveOrder(world, order, refundNeedsShop, service.refunding, String(refundContent));
       },
       'POST visit/serRefund/cancelRefundForUser': (call) => {
         const order = find(call, 'service');
@@ -252,7 +252,7 @@ export const orders: MakeDomain = (world) => {
 
       'POST shopping/api/order/comments/addComments': (call) => {
         const { commentsZ: stars, commentsContent: text, commentsImgList = [], isAnonymity } = call.body;
-        expects(call.body, {
+        requireFields(call.body, {
           numbers: 'commentsZ commentsF commentsH commentsK',
           texts: 'orderId productId commentsContent isAnonymity commentsLabel',
         });
@@ -267,7 +267,7 @@ export const orders: MakeDomain = (world) => {
       },
       'POST visit/api/ser/productComments/addCommentForUser': (call) => {
         const { commentsStar: stars, commentsContent: text, fileList = [], hasAnonymity } = call.body;
-        expects(call.body, {
+        requireFields(call.body, {
           numbers: 'orderId productId tenantId employeeId specId orderNum commentsStar hasAnonymity hasImg',
           texts: 'commentsContent',
         });

@@ -1,11 +1,11 @@
 import { type MakeDomain, paged, timeText } from '../domain.ts';
-import { entriesOf, held, yuan } from '../shared/ledger.ts';
+import { balanceOf, entriesOf, yuan } from '../shared/ledger.ts';
 
 /** A resident's points and the records of them. */
 export const points: MakeDomain = (world) => ({
   calls: {
     'GET points/points/accounts/me/summary': ({ resident }) => {
-      const balance = held(world, resident, 'points');
+      const balance = balanceOf(world, resident, 'points');
       return { balance, balanceYuan: Number(yuan(balance)) };
     },
     'GET points/points/accounts/me/records': ({ resident, query }) => {

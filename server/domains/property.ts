@@ -1,10 +1,10 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, Envelope, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, Envelope, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { seedMaintenanceRequests } from '../seeds/maintenance_requests.ts';
 import { notices } from '../seeds/notices.ts';
 import { type Activity, activitiesOf, peopleIn, signUp, stateOf } from '../shared/activities.ts';
 import { type Bill, billsOf, openFen } from '../shared/bills.ts';
-import { held } from '../shared/ledger.ts';
+import { balanceOf } from '../shared/ledger.ts';
 import {
   alipayOrder,
   type Channel,
@@ -104,7 +104,7 @@ export const property: MakeDomain = (world) => {
       'GET community/activity/findActivityById': ({ query }) =>
         activityReply(byId(activitiesOf(world), query.Id) ?? refuse('活动不存在或已结束')),
       'POST community/orgActivityMember': ({ body, resident }) => {
-        expects(body, {
+        requireFields(body, {
           numbers: 'activityState memberId orgActivityId orgId',
           texts: 'name phone buildingNumber attendance remark',
         });
@@ -127,7 +127,7 @@ export const property: MakeDomain = (world) => {
           query,
         ),
       'POST community/repairOrder': ({ body, resident }) => {
-        expects(body, { texts: 'faultType address description images' });
+        requireFields(body, { texts: 'faultType address description images' });
         const text = (key: string) => String(body[key] ?? '');
         const about = {
           faultType: text('faultType'),
@@ -150,7 +150,7 @@ export const property: MakeDomain = (world) => {
         return paged(own.filter((bill) => openFen(bill) <= 0 === isPaid).map(billReply), query);
       },
       'POST property/billing/user/payments': ({ body, resident }) => {
-        expects(body, { numbers: 'billId', texts: 'idempotencyKey subject channel' });
+        requireFields(body, { numbers: 'billId', texts: 'idempotencyKey subject channel' });
         if (!/^[1-9]\d{12}$/.test(String(body.idempotencyKey))) return refuse('参数不正确：idempotencyKey');
         const bill = byId(billsOf(world), body.billId);
         if (bill?.owner !== resident) return refuse('账单不存在');
@@ -162,7 +162,7 @@ export const property: MakeDomain = (world) => {
         if (due <= 0) return refuse('账单已缴清，请勿重复支付');
         // A repeated request returns the same payment, even if the resident has earned more points since.
         if (before) return orderReply(before);
-        const points = body.usePoints === true ? Math.min(due, held(world, resident, 'points')) : 0;
+        const points = body.usePoints === true ? Math.min(due, balanceOf(world, resident, 'points')) : 0;
         const request = { payer: resident, purpose: 'bill', about: bill.id, subject: bill.item };
         return orderReply(pay(world, { ...request, fen: due - points, points, channel, key }));
       },

@@ -1,8 +1,8 @@
 import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, expects, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, type MakeDomain, open, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { giversOf, type ProjectSeed, projectSeeds } from '../seeds/projects.ts';
 import { charitySearch } from '../shared/charity_search.ts';
-import { book, fenOf, yuan } from '../shared/ledger.ts';
+import { addEntry, fenOf, yuan } from '../shared/ledger.ts';
 import { alipayOrder, type Channel, pay, wechatOrder, whenPaid } from '../shared/payments.ts';
 import type { Resident } from '../world.ts';
 
@@ -64,7 +64,7 @@ export const socialAssist: MakeDomain = (world) => {
     Object.assign(donation, { isPaid: true, time: world.now() });
     const points = pointsFor(donation);
     const why = { kind: 'PAYMENT', remark: `捐款：${donation.project.title}`, about } as const;
-    if (points) book(world, donation.giver, 'points', points, why);
+    if (points) addEntry(world, donation.giver, 'points', points, why);
   });
 
   const row = (project: Project): Json => ({
@@ -108,7 +108,7 @@ export const socialAssist: MakeDomain = (world) => {
     channel,
   });
   const opener = ({ query, resident }: Call, key: string, channel: Channel) => {
-    expects(query, { texts: `${key} money type` });
+    requireFields(query, { texts: `${key} money type` });
     const donation = byId(donations, query[key]);
     if (donation?.giver !== resident) return refuse('捐款订单不存在');
     if (fenOf(query.money) !== donation.fen) return refuse('支付金额不正确');
@@ -159,7 +159,7 @@ export const socialAssist: MakeDomain = (world) => {
           query,
         ),
       'POST community/donate/addSocialDonate': ({ body, resident }) => {
-        expects(body, { texts: 'autoId money content type payPassword?' });
+        requireFields(body, { texts: 'autoId money content type payPassword?' });
         const project = byId(projects, parseInt64(String(body.autoId))) ?? refuse('项目不存在');
         if (project.state !== 1) refuse('该项目已下架');
         const fen = fenOf(body.money);

@@ -1,6 +1,6 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { type Call, Envelope, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
-import { book, type Entry, entriesOf, fenOf, held, yuan } from '../shared/ledger.ts';
+import { type Call, Envelope, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
+import { addEntry, balanceOf, type Entry, entriesOf, fenOf, yuan } from '../shared/ledger.ts';
 import { type Business, orderFor, payOrder } from '../shared/orders.ts';
 import { decryptPayPassword } from '../shared/pay_password.ts';
 import { alipayOrder, type Channel, type Payment, pay, wechatOrder, whenPaid } from '../shared/payments.ts';
@@ -90,7 +90,7 @@ export const wallet: MakeDomain = (world) => {
   }
 
   const opener = (business: Business, channel: string) => (call: Call) => {
-    expects(call.query, { texts: 'orderId money' });
+    requireFields(call.query, { texts: 'orderId money' });
     const { orderId, money } = call.query;
     const payment = payFor(call, orderId, business, fenOf(money), channel);
     return channel === 'WX_APP' ? wechatOrder(payment) : alipayOrder(payment);
@@ -104,7 +104,7 @@ export const wallet: MakeDomain = (world) => {
   });
 
   whenPaid(world, 'recharge', ({ payer, fen, channel, about }) => {
-    book(world, payer, 'balance', fen, { kind: 'RECHARGE', remark: `${names[channel]}充值`, about });
+    addEntry(world, payer, 'balance', fen, { kind: 'RECHARGE', remark: `${names[channel]}充值`, about });
   });
 
   const flow = ({ id, amount, left, kind, remark, about, time }: Entry) => ({
@@ -128,7 +128,7 @@ export const wallet: MakeDomain = (world) => {
   return {
     calls: {
       'GET pay/wallet/balance': ({ resident }) => {
-        const [fen, points] = [held(world, resident, 'balance'), held(world, resident, 'points')];
+        const [fen, points] = [balanceOf(world, resident, 'balance'), balanceOf(world, resident, 'points')];
         return new Envelope({
           realNameAuth: payoutAccountsOf(world).some(({ owner }) => owner === resident),
           data: {
@@ -173,7 +173,7 @@ export const wallet: MakeDomain = (world) => {
         paged(cardsOf(world, resident).ledger, query),
 
       'POST pay/wallet/recharge': ({ resident: owner, body }) => {
-        expects(body, { numbers: 'amount', texts: 'appType goodsName cardScope' });
+        requireFields(body, { numbers: 'amount', texts: 'appType goodsName cardScope' });
         const { amount, appType, cardScope } = body;
         const channel = appTypes[String(appType)] ?? refuse('请选择充值方式');
         const tiers = [1, 5000, 10_000, 20_000, 50_000];
@@ -194,14 +194,14 @@ export const wallet: MakeDomain = (world) => {
         return { orderId: id, amount: fen, status: 'PENDING', payInfo: JSON.stringify(payInfo) };
       },
       'POST pay/wallet/withdraw': ({ resident, body }) => {
-        expects(body, { numbers: 'amount', texts: 'appType' });
+        requireFields(body, { numbers: 'amount', texts: 'appType' });
         const { amount, appType } = body;
         const fen = Number(amount);
         if (!payoutAccountsOf(world).some((one) => one.owner === resident && one.appType === appType))
           refuse('请先绑定提现账户');
         if (!Number.isSafeInteger(fen) || fen < 100) refuse('提现金额最低1元');
         const channel = appTypes[String(appType)] as Channel;
-        const { id } = book(world, resident, 'balance', -fen, {
+        const { id } = addEntry(world, resident, 'balance', -fen, {
           kind: 'WITHDRAW',
           remark: `提现到${names[channel]}`,
         });
@@ -215,7 +215,7 @@ export const wallet: MakeDomain = (world) => {
       'GET pay/wallet/bindaccount/alipay/mobile-auth': () =>
         'apiname=com.alipay.account.auth&app_id=2021000000000000&auth_type=AUTHACCOUNT&sign=standin',
       'POST pay/wallet/bindaccount/confirm': ({ resident: owner, body }) => {
-        expects(body, { texts: 'appType authCode' });
+        requireFields(body, { texts: 'appType authCode' });
         if (!body.authCode) refuse('授权码无效');
         const accounts = payoutAccountsOf(world);
         const known = accounts.find((one) => one.owner === owner && one.appType === 'ALIPAY');
@@ -229,14 +229,14 @@ export const wallet: MakeDomain = (world) => {
       'POST shopping/api/wechat/response/WXPaymentOrderServiceGroup': opener('group', 'WX_APP'),
       'POST shopping/api/aliPay/response/aliPayGroupMallOrder': opener('group', 'ALIPAY_APP'),
       'POST community/gigOrder/pay': (call) => {
-        expects(call.body, { numbers: 'orderId', texts: 'bizCode payChannel payPassword?' });
+        requireFields(call.body, { numbers: 'orderId', texts: 'bizCode payChannel payPassword?' });
         const { bizCode, orderId, payChannel, payPassword } = call.body;
         if (bizCode !== 'COMMUNITY_GIG') refuse('业务类型不正确');
         const payment = payFor(call, orderId, 'gig', undefined, payChannel, payPassword);
         return new Envelope({ data: paymentOf(payment), msg: '支付成功' });
       },
       'POST pay/pay/create': (call) => {
-        expects(call.body, {
+        requireFields(call.body, {
           numbers: 'amount',
           texts: 'bizCode bizOrderNo channel subject payPassword?',
         });

@@ -1,7 +1,7 @@
 import type { Listing, ListingKind, Spot } from '../shared/listings.ts';
 import { comment, react } from '../shared/reactions.ts';
 import type { Resident, World } from '../world.ts';
-import { offers } from './offers.ts';
+import { offers } from './listing_offers.ts';
 import { type Place, places } from './places.ts';
 import { kindWords, moments, stories, thanks, works } from './posts.ts';
 import { chance } from './residents.ts';

@@ -2,7 +2,7 @@ import { encodeJson } from '../../src/app/core/utils/json_value.ts';
 import { timeText } from '../domain.ts';
 import { addressesOf, addressRow, addressText } from '../shared/addresses.ts';
 import { catalogueOf } from '../shared/catalogue.ts';
-import { type Account, book, type EntryKind } from '../shared/ledger.ts';
+import { type Account, addEntry, type EntryKind } from '../shared/ledger.ts';
 import { type Listing, listingsOf, publish } from '../shared/listings.ts';
 import {
   type Business,
@@ -15,7 +15,7 @@ import {
   settleOrder,
   states,
 } from '../shared/orders.ts';
-import { arrive } from '../shared/payments.ts';
+import { confirmPayment } from '../shared/payments.ts';
 import type { Resident, World } from '../world.ts';
 import { spotAt } from './listings.ts';
 import { places } from './places.ts';
@@ -168,7 +168,7 @@ const booked: [phone: string, Account, amount: number, EntryKind, remark: string
 ];
 
 /** Creates the orders and payments of the last two months. They go through the same checks as new ones. */
-export function playPast(world: World) {
+export function seedPastOrders(world: World) {
   const events: { time: number; run: () => void }[] = [];
   const who = (phone: string) => world.byPhone(phone) as Resident;
   const on = (daysAgo: number, run: () => void) =>
@@ -188,7 +188,7 @@ export function playPast(world: World) {
   }
 
   for (const [phone, account, amount, kind, remark, daysAgo] of booked)
-    on(daysAgo, () => book(world, who(phone), account, amount, { kind, remark }));
+    on(daysAgo, () => addEntry(world, who(phone), account, amount, { kind, remark }));
 
   for (const [phone, name, state, daysAgo] of bought) {
     const product = catalogueOf(world).products.find((one) => one.name === name);
@@ -275,7 +275,7 @@ function meeting(world: World, { nickName, phone }: Resident) {
 function paySomehow(world: World, order: Order) {
   const { payPassword: password } = order.buyer;
   const payment = payOrder(world, order, password && order.fen < 10_000 ? 'balance' : 'wechat', { password });
-  arrive(world, payment);
+  confirmPayment(world, payment);
 }
 
 function take(world: World, order: Order, step: Step) {

@@ -93,7 +93,7 @@ export const nearby = (name: string, address: string, east: number, north: numbe
 type Spot = Pick<Place, 'latitude' | 'longitude'>;
 
 /** The metres between the position in a query and a place. */
-export const metresBetween = (asked: Record<string, unknown>, { latitude, longitude }: Spot): number =>
+export const metresFromQuery = (asked: Record<string, unknown>, { latitude, longitude }: Spot): number =>
   Math.hypot(
     (latitude - Number(asked.lat ?? asked.latitude)) * degree,
     (longitude - Number(asked.lon ?? asked.longitude)) * degree * Math.cos((latitude * Math.PI) / 180),
@@ -101,6 +101,6 @@ export const metresBetween = (asked: Record<string, unknown>, { latitude, longit
 
 /** The metres from the caller to a place. Callers from more than 50 km away count as standing in 澄屿花园. */
 export function metresFrom(asked: Record<string, unknown>, place: Spot): number {
-  const metres = metresBetween(asked, place);
-  return metres < 50_000 ? metres : metresBetween({ ...(places[0] as Place) }, place);
+  const metres = metresFromQuery(asked, place);
+  return metres < 50_000 ? metres : metresFromQuery({ ...(places[0] as Place) }, place);
 }

@@ -2,7 +2,7 @@ import type { Int64 } from '../../src/app/core/utils/json_value.ts';
 import { byId, refuse, timeText } from '../domain.ts';
 import type { Resident, World } from '../world.ts';
 import { catalogueOf, type Shop } from './catalogue.ts';
-import { held, yuan } from './ledger.ts';
+import { balanceOf, yuan } from './ledger.ts';
 import { ordersOf, states } from './orders.ts';
 import { paidFor } from './payments.ts';
 
@@ -124,14 +124,14 @@ export function discounted(world: World, { buyer, shopId, fen, couponId, usesPoi
   if (coupon && coupon.coupon.startsAt > world.now()) refuse('活动未开始，请耐心等待');
   const { tenths, off } = coupon?.coupon ?? { off: 0 };
   const due = tenths ? Math.round((fen * tenths) / 10) : Math.max(0, fen - off);
-  const points = usesPoints ? Math.min(due, held(world, buyer, 'points')) : 0;
+  const points = usesPoints ? Math.min(due, balanceOf(world, buyer, 'points')) : 0;
   if (due - points !== shownFen) refuse('订单金额已变更，请刷新后重试');
   return { fen: due, points, coupon };
 }
 
 /** How much of a sum the resident's points can pay. */
 export function pointsQuote(world: World, resident: Resident, fen: number) {
-  const points = held(world, resident, 'points');
+  const points = balanceOf(world, resident, 'points');
   const used = Math.max(0, Math.min(points, fen));
   return { money: yuan(used), loveBean: used, totalBalance: points };
 }

@@ -17,7 +17,7 @@ export const metresBetween = (a: Point, b: Point): number =>
  * Returns how far to move the estate's places for a caller, in degrees, so that the app can be tried in any town. The
  * estate is moved to the first caller who is more than 50 km from all known towns; later callers nearby find it there.
  */
-export function movedFor(world: World, asked: Record<string, unknown>): Point {
+export function estateOffset(world: World, asked: Record<string, unknown>): Point {
   const towns = world.part<Point[]>('towns', () => [home]);
   const [latitude, longitude] = [asked.lat ?? asked.latitude, asked.lon ?? asked.longitude].map(Number);
   const at = latitude && longitude ? { latitude, longitude } : undefined;

@@ -72,7 +72,7 @@ export function memberFor(world: World, who: Resident, relationId: unknown): Arc
  * Adds an archive to a resident's family. If it is there already, only `name` changes, which is what the resident calls
  * the person. `back` is what the person calls the resident, mostly unknown.
  */
-export function relate(world: World, resident: Resident, archive: Archive, name: string, back = '') {
+export function addToFamily(world: World, resident: Resident, archive: Archive, name: string, back = '') {
   const own = ownArchive(world, resident);
   if (own === archive) refuse('不能添加自己');
   const { relations } = familiesOf(world);

@@ -3,7 +3,7 @@ import { byId, refuse, timeText } from '../domain.ts';
 import { type HelpSeed, helpSeeds } from '../seeds/helps.ts';
 import { nearby } from '../seeds/places.ts';
 import type { Resident, World } from '../world.ts';
-import { metresBetween, movedFor, shift } from './estate.ts';
+import { estateOffset, metresBetween, shift } from './estate.ts';
 import { type Channel, pay, settle, whenPaid } from './payments.ts';
 import { comment } from './reactions.ts';
 
@@ -41,7 +41,7 @@ export interface Help {
   /** A recording, below /files/. */
   voice: string;
   address: string;
-  /** In the seeded town; `movedFor` moves it to the caller's. */
+  /** In the seeded town; `estateOffset` moves it to the caller's. */
   latitude: number;
   longitude: number;
   phone: string;
@@ -58,9 +58,9 @@ export interface Help {
 
 const hour = 3_600_000;
 
-export const taken = ({ helpers }: Help) =>
+export const acceptedHelpers = ({ helpers }: Help) =>
   helpers.filter(({ state }) => [accepted, signedIn, settled].includes(state));
-export const present = ({ helpers }: Help) =>
+export const presentHelpers = ({ helpers }: Help) =>
   helpers.filter(({ state }) => [signedIn, settled].includes(state));
 export const sumOf = ({ fen, places }: Help) => fen * places;
 const yuanOf = (fen: number) => String(fen / 100);
@@ -86,7 +86,7 @@ export const helpsOf = (world: World): Help[] =>
     });
     for (const help of helps) {
       if (help.fen) world.at(help.time, () => settle(world, pay(world, helpPayment(help, 'wechat'))));
-      if (taken(help).length > 0) help.state = 4;
+      if (acceptedHelpers(help).length > 0) help.state = 4;
     }
     return helps;
   });
@@ -137,7 +137,7 @@ export const findHelp = (world: World, id: unknown): Help => byId(helpsOf(world)
 /** The fields that all lists of requests and the page of a request have in common. */
 export const helpRow = (world: World, help: Help, query: Json = {}): Json => {
   const asked = { lat: query.lat, lon: query.lon };
-  const place = shift(help, movedFor(world, asked));
+  const place = shift(help, estateOffset(world, asked));
   const at = { latitude: Number(asked.lat ?? 0), longitude: Number(asked.lon ?? 0) };
   return {
     id: help.id,
@@ -148,7 +148,7 @@ export const helpRow = (world: World, help: Help, query: Json = {}): Json => {
     memberHeading: world.file(help.owner.avatar),
     singleAwardMoney: yuanOf(help.fen),
     sumMoney: yuanOf(sumOf(help)),
-    realPeople: taken(help).length,
+    realPeople: acceptedHelpers(help).length,
     needPeople: help.places,
     latitude: String(place.latitude),
     longitude: String(place.longitude),

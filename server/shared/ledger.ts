@@ -37,11 +37,11 @@ const ledgerOf = (world: World): Entry[] => world.part('ledger', () => []);
 export const entriesOf = (world: World, owner: Resident, account: Account): Entry[] =>
   ledgerOf(world).filter((entry) => entry.owner === owner && entry.account === account);
 
-export const held = (world: World, owner: Resident, account: Account): number =>
+export const balanceOf = (world: World, owner: Resident, account: Account): number =>
   ledgerOf(world).findLast((entry) => entry.owner === owner && entry.account === account)?.left ?? 0;
 
 /** Adds an entry to an account. Only this changes balances and points. Refuses if the account doesn't hold enough. */
-export function book(
+export function addEntry(
   world: World,
   owner: Resident,
   account: Account,
@@ -49,7 +49,7 @@ export function book(
   why: Pick<Entry, 'kind' | 'remark' | 'about'>,
 ): Entry {
   if (!Number.isSafeInteger(amount) || amount === 0) refuse('金额不正确');
-  const left = held(world, owner, account) + amount;
+  const left = balanceOf(world, owner, account) + amount;
   if (left < 0) refuse(account === 'balance' ? '余额不足' : '原晶不足');
   const entry = { id: world.newId(), owner, account, amount, left, ...why, time: world.now() };
   ledgerOf(world).push(entry);

@@ -30,7 +30,7 @@ export const measurementsOf = (world: World): Measurement[] =>
   world.part('measurements', () => seedMeasurements(world));
 
 /** Adds a measurement. Leaves out zeros, which devices send for what they didn't measure. */
-export function measured(
+export function addMeasurement(
   world: World,
   archive: Archive,
   source: Measurement['source'],

@@ -3,7 +3,7 @@ import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, refuse, timeText } from '../domain.ts';
 import type { Resident, World } from '../world.ts';
 import { catalogueOf } from './catalogue.ts';
-import { book } from './ledger.ts';
+import { addEntry } from './ledger.ts';
 import { type Listing, listingsOf } from './listings.ts';
 import {
   type Channel,
@@ -92,7 +92,7 @@ export function placeOrder(
 ): Order {
   if (!Number.isSafeInteger(what.fen) || what.fen <= 0) refuse('订单金额不正确');
   if (what.seller === what.buyer) refuse('不能购买自己发布的内容');
-  if (what.business === 'secondHand') stillThere(world, what.itemId);
+  if (what.business === 'secondHand') refuseIfUnavailable(world, what.itemId);
   const id = world.newId();
   const { unpaid: state } = states[what.business];
   const order: Order = {
@@ -139,7 +139,7 @@ export function payOrder(
   { password, points = order.points }: { password?: string; points?: number } = {},
 ): Payment {
   if (order.state !== states[order.business].unpaid) refuse('订单已支付或已失效');
-  if (order.business === 'secondHand') stillThere(world, order.itemId);
+  if (order.business === 'secondHand') refuseIfUnavailable(world, order.itemId);
   const { buyer: payer, title: subject, id: about, fen } = order;
   return pay(
     world,
@@ -200,7 +200,7 @@ export function refundOrder(world: World, order: Order, note = '') {
   const payment = paidFor(world, 'order', order.id);
   if (order.seller && payment?.passedOn) {
     const why = { kind: 'REFUND', remark: `退款给买家：${order.title}`, about: order.id } as const;
-    book(world, order.seller, 'balance', -payment.passedOn, why);
+    addEntry(world, order.seller, 'balance', -payment.passedOn, why);
     payment.passedOn = 0;
   }
   if (!payment || !refundable(payment)) refuse('订单未支付或已退款');
@@ -232,7 +232,7 @@ function giveBack(world: World, order: Order) {
   if (thing && thing.shelf === 'sold') thing.shelf = 'on';
 }
 
-function stillThere(world: World, itemId: Int64) {
+function refuseIfUnavailable(world: World, itemId: Int64) {
   if (byId(listingsOf(world), itemId)?.shelf !== 'on') refuse('商品已售出或已下架');
 }
 
@@ -249,7 +249,7 @@ function orderPaid(world: World, payment: Payment) {
   countSold(world, order);
   const { title: remark, id, buyer, more } = order;
   const gift = Number(more.gift ?? 0);
-  if (gift) book(world, buyer, 'points', gift, { kind: 'PAYMENT', remark, about: id });
+  if (gift) addEntry(world, buyer, 'points', gift, { kind: 'PAYMENT', remark, about: id });
   if (thing) thing.shelf = 'sold';
   const codes = { store: order.count, group: 1 }[order.business as string] ?? 0;
   order.codes = Array.from({ length: codes }, () => String(randomInt(1e11, 1e12)));

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Int64 } from '../../src/app/core/utils/json_value.ts';
 import { refuse } from '../domain.ts';
 import type { Resident, World } from '../world.ts';
-import { book, held } from './ledger.ts';
+import { addEntry, balanceOf } from './ledger.ts';
 import { checkPayPassword } from './pay_password.ts';
 
 export type Channel = 'balance' | 'wechat' | 'alipay';
@@ -69,8 +69,8 @@ export function pay(world: World, request: Request, password?: string): Payment 
   if (others.some((one) => one.state === 'paid' && counts(one))) refuse('已支付，请勿重复支付');
 
   if (channel === 'balance') checkPayPassword(payer, password);
-  if (channel === 'balance' && held(world, payer, 'balance') < fen) refuse('余额不足');
-  if (held(world, payer, 'points') < points) refuse('原晶不足');
+  if (channel === 'balance' && balanceOf(world, payer, 'balance') < fen) refuse('余额不足');
+  if (balanceOf(world, payer, 'points') < points) refuse('原晶不足');
   // A new payment for the same thing closes earlier unpaid ones.
   for (const other of others) if (other.state === 'unpaid') other.state = 'closed';
 
@@ -84,13 +84,13 @@ export function pay(world: World, request: Request, password?: string): Payment 
     passedOn: 0,
   };
   all.push(payment);
-  if (channel === 'balance' || fen === 0) arrive(world, payment);
+  if (channel === 'balance' || fen === 0) confirmPayment(world, payment);
   if (payment.state === 'closed') refuse('支付失败，请稍后重试');
   return payment;
 }
 
 /** Settles a payment, unless a test refuses or delays payments (`control.payments`). */
-export function arrive(world: World, payment: Payment) {
+export function confirmPayment(world: World, payment: Payment) {
   if (world.control.payments === 'refused' && payment.state === 'unpaid') payment.state = 'closed';
   if (world.control.payments === 'at once') settle(world, payment);
 }
@@ -100,13 +100,13 @@ export function settle(world: World, payment: Payment) {
   const { payer, fen, points, channel, subject, about } = payment;
   const fromBalance = channel === 'balance' ? fen : 0;
   // Balance or points may have been spent since the payment started. Then neither is taken.
-  if (held(world, payer, 'balance') < fromBalance || held(world, payer, 'points') < points) {
+  if (balanceOf(world, payer, 'balance') < fromBalance || balanceOf(world, payer, 'points') < points) {
     payment.state = 'closed';
     return;
   }
   const why = { remark: subject, about };
-  if (fromBalance) book(world, payer, 'balance', -fromBalance, { kind: 'PAYMENT', ...why });
-  if (points) book(world, payer, 'points', -points, { kind: 'POINTS_PAY_DEDUCT', ...why });
+  if (fromBalance) addEntry(world, payer, 'balance', -fromBalance, { kind: 'PAYMENT', ...why });
+  if (points) addEntry(world, payer, 'points', -points, { kind: 'POINTS_PAY_DEDUCT', ...why });
   payment.state = 'paid';
   payment.paidAt = world.now();
   paymentsOf(world).owners.get(payment.purpose)?.(payment);
@@ -127,8 +127,8 @@ export function refund(world: World, payment: Payment, amount = refundable(payme
   const why = { kind: 'REFUND', remark: `退款：${subject}`, about } as const;
   payment.refunded += amount;
   // WeChat and Alipay refund the money themselves.
-  if (money && channel === 'balance') book(world, payer, 'balance', money, why);
-  if (amount > money) book(world, payer, 'points', amount - money, why);
+  if (money && channel === 'balance') addEntry(world, payer, 'balance', money, why);
+  if (amount > money) addEntry(world, payer, 'points', amount - money, why);
 }
 
 /** Adds a payment, or a part of it, to the balance of the seller or helper who earned it. */
@@ -136,7 +136,7 @@ export function passOn(world: World, payment: Payment, to: Resident, amount = re
   if (!Number.isSafeInteger(amount) || amount <= 0) refuse('金额不正确');
   if (payment.state !== 'paid' || amount > refundable(payment)) refuse('金额超过已支付金额');
   payment.passedOn += amount;
-  book(world, to, 'balance', amount, { kind: 'INCOME', remark: payment.subject, about: payment.about });
+  addEntry(world, to, 'balance', amount, { kind: 'INCOME', remark: payment.subject, about: payment.about });
 }
 
 /** What has been neither refunded nor passed on. */

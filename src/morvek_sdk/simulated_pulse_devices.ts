@@ -98,7 +98,7 @@ export class SimulatedPulseDevice implements BleLink {
     return size;
   }
 
-  async drop() {
+  async disconnect() {
     this.#measurement = undefined;
     this.#heard = undefined;
     this.#isSetUp = false;
@@ -138,7 +138,7 @@ export class SimulatedPulseDevice implements BleLink {
     for (const channel of [0, 1, 2])
       for (let index = 1; index <= 10; index++) {
         if (this.course === 'lost' && channel === 1) {
-          this.drop();
+          this.disconnect();
           return;
         }
         this.#send(waveFrame(channel, index, 10, 70 + (index % 4)));

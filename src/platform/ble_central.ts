@@ -35,7 +35,7 @@ export interface BleLink {
   listen(to: BleCharacteristic, heard: (bytes: Uint8Array) => void): Promise<void>;
   /** Resolves with the size that phone and device have agreed on. */
   requestMtu(size: number): Promise<number>;
-  drop(): Promise<void>;
+  disconnect(): Promise<void>;
 }
 
 const load = async () => {
@@ -100,7 +100,7 @@ const system: BleCentral = {
         ble.startNotifications(deviceId, service, uuid, (data) => heard(toBytes(data))),
       // The plugin negotiates the largest size itself while it connects. Afterwards the result can only be read.
       requestMtu: () => ble.getMtu(deviceId),
-      drop: () => ble.disconnect(deviceId),
+      disconnect: () => ble.disconnect(deviceId),
     };
   },
 };

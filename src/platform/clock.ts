@@ -78,7 +78,7 @@ export function afterPaint(run: () => void): Cancel {
 }
 
 /** Settles like `work`, but rejects with `message` if that takes longer than `ms`. */
-export function within<T>(ms: number, work: Promise<T>, message = '请求超时'): Promise<T> {
+export function withTimeout<T>(ms: number, work: Promise<T>, message = '请求超时'): Promise<T> {
   return new Promise((resolve, reject) => {
     const cancel = clock.after(ms, () => reject(message));
     work.then(resolve, reject).finally(cancel);

@@ -1,5 +1,5 @@
 /** Calls `back` whenever the phone is online again. Returns a function that stops this. */
-export function onConnection(back: () => void): () => void {
+export function onReconnect(back: () => void): () => void {
   globalThis.addEventListener?.('online', back);
   return () => globalThis.removeEventListener?.('online', back);
 }

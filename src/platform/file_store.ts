@@ -1,5 +1,5 @@
 import { toBase64 } from './base64';
-import { within } from './clock';
+import { withTimeout } from './clock';
 import { isNative } from './native';
 
 export interface StoredFile {
@@ -96,7 +96,7 @@ async function startServer(): Promise<boolean> {
       workers.addEventListener('controllerchange', () => resolve(), { once: true });
     });
     active?.postMessage('take charge');
-    await within(2000, inCharge);
+    await withTimeout(2000, inCharge);
     return true;
   } catch {
     return false;

@@ -8,7 +8,7 @@ const places = /^(©xyz|loci)$|location/;
  * Tracks that already have the right codec are copied, which is fast; others are encoded anew. Resolves with undefined
  * if this phone can't convert the film.
  */
-export async function toCommonFilm(
+export async function toPlayableFilm(
   film: File,
   onProgress?: (part: number) => void,
 ): Promise<File | undefined> {
@@ -21,7 +21,7 @@ export async function toCommonFilm(
     const { raw = {} } = await input.getMetadataTags();
     const tellsPlace = Object.keys(raw).some((name) => places.test(name));
     if ((await input.getFormat()) === MP4 && codecs.join() === 'avc,aac' && !tellsPlace) return film;
-    if (codecs[1] !== 'aac') await offerAac();
+    if (codecs[1] !== 'aac') await registerAacEncoder();
     const target = new BufferTarget();
     const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
     const conversion = await Conversion.init({
@@ -45,7 +45,7 @@ export async function toCommonFilm(
   }
 }
 
-async function offerAac() {
+async function registerAacEncoder() {
   const { canEncodeAudio } = await import('mediabunny');
   if (await canEncodeAudio('aac')) return;
   const { registerAacEncoder } = await import('@mediabunny/aac-encoder');

@@ -1,6 +1,6 @@
 import { clock } from './clock';
 
-/** The best first. `toCommonFilm` later converts formats that other phones can't play. */
+/** The best first. `toPlayableFilm` later converts formats that other phones can't play. */
 const types = [
   'video/mp4;codecs=avc1.42E01F,mp4a.40.2',
   'video/mp4;codecs=avc1.42E01F,opus',

@@ -1,4 +1,4 @@
-import { within } from './clock';
+import { withTimeout } from './clock';
 import type { TrustedSite, WebHost, WebPage, WebPageEvents } from './web_host';
 
 /** Everything that a web page needs, except the right to replace the app in the browser's window. */
@@ -10,7 +10,7 @@ const sandboxFor = (address: string) =>
   new URL(address).origin === location.origin ? rights : `${rights} allow-same-origin`;
 
 /** Messages from pages with the script `server/merchant_web/host.js`, which phones' web views don't need. */
-interface Said {
+interface PageMessage {
   loaded?: { title: string };
   leaves?: string;
   channel?: string;
@@ -39,7 +39,7 @@ export class FramedWebHost implements WebHost {
     /** Any page may send any message. Only `origin` can be trusted: it comes from the browser. */
     const hear = ({ source, origin, data }: MessageEvent<unknown>) => {
       if (!frame || source !== frame.contentWindow) return;
-      const { loaded, leaves, channel, ran, value, failure }: Said = Object(data);
+      const { loaded, leaves, channel, ran, value, failure }: PageMessage = Object(data);
       if (loaded) {
         shown = origin;
         if (greeted) greeted();
@@ -86,7 +86,7 @@ export class FramedWebHost implements WebHost {
         );
         // The browser delivers the message only if the frame still shows that origin.
         frame?.contentWindow?.postMessage({ ran, script }, origin);
-        return within(10_000, answer).finally(() => running.delete(ran));
+        return withTimeout(10_000, answer).finally(() => running.delete(ran));
       },
       goBack: async () => false,
       /** Opens the site's page "/empty", whose `Clear-Site-Data` header makes the browser delete the site's storage. */
@@ -96,7 +96,7 @@ export class FramedWebHost implements WebHost {
             greeted = resolve;
           });
           show(`${origin}/empty`);
-          await within(5000, isThere);
+          await withTimeout(5000, isThere);
           const left = await page.run('localStorage.length + sessionStorage.length', origin);
           if (left !== 0) throw new Error('the site keeps its storage');
         } finally {

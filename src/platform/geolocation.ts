@@ -1,4 +1,4 @@
-import { clock, within } from './clock';
+import { clock, withTimeout } from './clock';
 import { isNative } from './native';
 
 /** A measured position, in WGS-84. */
@@ -71,7 +71,7 @@ const listeners = new Set<Listener>();
 let watchId = 0;
 let last: Fix | undefined;
 
-const present = (fix: Fix): Fix => ({ ...fix, timestamp: clock.now() });
+const withCurrentTime = (fix: Fix): Fix => ({ ...fix, timestamp: clock.now() });
 
 function listen(listener: Listener): () => void {
   if (listeners.size === 0)
@@ -89,7 +89,7 @@ function listen(listener: Listener): () => void {
   listeners.add(listener);
   // In a microtask, so that the caller has the function that stops this before `onFix` is called.
   queueMicrotask(() => {
-    if (last && listeners.has(listener)) listener.onFix(present(last));
+    if (last && listeners.has(listener)) listener.onFix(withCurrentTime(last));
   });
   return () => {
     if (!listeners.delete(listener) || listeners.size > 0) return;
@@ -100,13 +100,13 @@ function listen(listener: Listener): () => void {
 
 const browser: Geolocation = {
   isOn: async () => 'geolocation' in navigator,
-  lastKnown: async () => (last ? present(last) : ask(remembered)),
+  lastKnown: async () => (last ? withCurrentTime(last) : ask(remembered)),
   current(limit) {
     let stop = () => {};
     const fix = new Promise<Fix>((onFix, onError) => {
       stop = listen({ onFix, onError });
     });
-    return within(limit, fix).finally(stop);
+    return withTimeout(limit, fix).finally(stop);
   },
   watch: (_interval, onFix, onError) => listen({ onFix, onError }),
 };

@@ -1,5 +1,5 @@
 import { fileStore, writeInParts } from './file_store';
-import type { HttpRequest, Sending } from './http_transport';
+import type { HttpRequest, PendingRequest } from './http_transport';
 import { type Events, internet, isListening, listen, type Reply, stopListening } from './internet_plugin';
 
 const folder = 'internet';
@@ -11,7 +11,7 @@ function discard(path: string) {
 /** Resolves when the files that are left over from the app's last run have been deleted. */
 const cleared = discard(folder);
 
-export function sendNatively(request: HttpRequest, onSent: () => void): Sending {
+export function sendNatively(request: HttpRequest, onSent: () => void): PendingRequest {
   const id = listen({
     sent({ bytes, total }) {
       request.onSendProgress?.(bytes, total);
@@ -26,9 +26,12 @@ export function sendNatively(request: HttpRequest, onSent: () => void): Sending 
   return { reply: reply.then(({ status, text = '' }) => ({ status, text })), stop };
 }
 
-async function exchange(id: string, { method, url, headers, acts, body }: HttpRequest): Promise<Reply> {
+async function exchange(
+  id: string,
+  { method, url, headers, changesData, body }: HttpRequest,
+): Promise<Reply> {
   // Older iPhones only accept addresses whose special characters are all percent-encoded.
-  const target = { id, method, url: new URL(url).href, acts };
+  const target = { id, method, url: new URL(url).href, acts: changesData };
   if (!(body instanceof FormData)) return internet.send({ ...target, headers, body });
   const bodyFile = `${folder}/${id}`;
   try {

@@ -1,6 +1,6 @@
 import { registerPlugin } from '@capacitor/core';
 import { settings } from '@/settings';
-import { afterPaint, within } from './clock';
+import { afterPaint, withTimeout } from './clock';
 import type { TrustedSite, WebDevice, WebHost, WebPage, WebPageEvents } from './web_host';
 
 interface Named {
@@ -143,7 +143,7 @@ export class NativeWebHost implements WebHost {
         return answer.value;
       },
       goBack: async () => (await plugin.goBack({ page })).value,
-      forget: (origin) => within(5000, plugin.forget({ page, origin })),
+      forget: (origin) => withTimeout(5000, plugin.forget({ page, origin })),
       cover(covered) {
         isCovered = covered;
         update();

@@ -92,7 +92,7 @@ const plugin = () => import('@capacitor/geolocation');
 
 const alwaysPlugin = () => import('@capgo/background-geolocation');
 
-const standOf = ({ backgroundLocation = 'prompt' }: BackgroundGeolocationPermissionStatus) =>
+const toAnswer = ({ backgroundLocation = 'prompt' }: BackgroundGeolocationPermissionStatus) =>
   backgroundLocation === 'granted' || backgroundLocation === 'always' ? 'granted' : 'prompt';
 
 /** Both calls reject while the phone's location service is off. That isn't a refusal, so it counts as `prompt`. */
@@ -110,11 +110,11 @@ const phoneLocation: Way = {
 
 /** The permission to measure positions in the background, for which phones ask separately. */
 const phoneLocationAlways: Way = {
-  check: async () => standOf(await (await alwaysPlugin()).BackgroundGeolocation.checkPermissions()),
+  check: async () => toAnswer(await (await alwaysPlugin()).BackgroundGeolocation.checkPermissions()),
   async request() {
     const { BackgroundGeolocation } = await alwaysPlugin();
     const state = await BackgroundGeolocation.requestPermissions({ permissions: ['backgroundLocation'] });
-    return standOf(state) === 'granted' ? 'granted' : 'denied';
+    return toAnswer(state) === 'granted' ? 'granted' : 'denied';
   },
 };
 

@@ -1,4 +1,4 @@
-import { within } from '@/platform/clock';
+import { withTimeout } from '@/platform/clock';
 import { fileStore } from '@/platform/file_store';
 import * as CacheFileManager from './cache_file_manager';
 import * as CacheMetadataStore from './cache_metadata_store';
@@ -123,7 +123,7 @@ class ReelPrefetchController {
   /** Doesn't wait for a download that is still in a queue: that video plays from the server. */
   async #waitForMinBytes(url: string) {
     const download = this.#activeDownloads.get(url);
-    if (download) await within(longestWait, download.ready);
+    if (download) await withTimeout(longestWait, download.ready);
   }
 
   #enqueueDownload(url: string, queue: Set<string>) {

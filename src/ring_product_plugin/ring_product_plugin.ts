@@ -39,7 +39,7 @@ type HealthRecords = typeof healthRecords;
 type HealthRecord<Type> = Type extends keyof HealthRecords ? Model<HealthRecords[Type]> : never;
 
 /** The value of `bluetoothStateChange` and `getBluetoothState` while a ring is connected. */
-export const linked = 2;
+export const ringConnected = 2;
 
 /**
  * The smart ring, through its maker's SDK on the phone. Calls reject if the reply has an unexpected form. If the ring
@@ -175,7 +175,7 @@ export class RingProductPlugin {
   #followLink(event: Json) {
     const state = strictly.integer(event.bluetoothStateChange, 'bluetoothStateChange');
     printDebug(`===== onListening connectState ==== ${state}`);
-    if (state !== linked) return;
+    if (state !== ringConnected) return;
     const device = BluetoothDevice.fromJson(strictly.map(event.deviceInfo, 'deviceInfo'));
     this.#channel.invoke('clearQueue');
     this.connectedDevice = device;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { openApp, said, withBrowser } from './app.ts';
-import { endDuring } from './restart.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
+import { restartDuring } from './restart.ts';
 
 withBrowser();
 
@@ -36,7 +36,7 @@ test('after a cancelled payment and a restart, the same order is paid another wa
   const { page, order, ordered, restart } = await orderNoodles();
   await order('微信支付');
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await said(page, '已取消支付');
+  await expectMessage(page, '已取消支付');
   await restart();
   await order('支付宝支付');
   await page.getByRole('button', { name: '付款', exact: true }).tap();
@@ -46,7 +46,7 @@ test('after a cancelled payment and a restart, the same order is paid another wa
 
 test('if the app restarts while ordering, the next order replaces that one and gets its coupon', async () => {
   const { app, page, order, ordered } = await orderNoodles();
-  await endDuring(app, 'shopping/api/mall/order/paymentOrder', () => order('微信支付'));
+  await restartDuring(app, 'shopping/api/mall/order/paymentOrder', () => order('微信支付'));
   await expect.poll(() => ordered().length).toBe(1);
   await order('账号支付');
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 import { phoneShell } from './phone_shell.ts';
 
@@ -71,7 +71,7 @@ test('a scanned neighbour is shown, 重新扫码 scans again, and back leaves th
   // Loading the code reader fails, also at its automatic second try.
   await page.route(/\.wasm$/, (route) => route.abort(), { times: 2 });
   await page.evaluate(scan);
-  await said(page, '暂时无法识别二维码，请返回后重试');
+  await expectMessage(page, '暂时无法识别二维码，请返回后重试');
   await page.goBack();
   await screen('/settings/center').waitFor();
   await page.evaluate(scan);
@@ -138,7 +138,7 @@ test('the camera opens when the phone allows it, even if the app has noted an ea
       'permission_guard.request.camera': refused,
       'permission_guard.request.microphone': refused,
     },
-    first: phoneShell(),
+    initScript: phoneShell(),
   });
   await screen('/square/camera/video').locator('video').waitFor();
   const marks = () =>

@@ -6,7 +6,7 @@ withBrowser(...cameraThatSees('qztkm_1948327650219480001'));
 
 test("scanning a door's code opens it once, and after a failure it can be tried again", async () => {
   const { page, screen, standIn } = await openApp({ as: '13600136000', at: '/square/community/home' });
-  const asked = () => standIn.control.to('property/access/user/open');
+  const asked = () => standIn.control.requestsTo('property/access/user/open');
   standIn.control.next('property/access/user/open', { envelope: { code: 500, msg: '设备离线，请联系物业' } });
   await page.getByRole('tab', { name: '一键开门' }).tap();
   await page.getByText('设备离线，请联系物业').waitFor();

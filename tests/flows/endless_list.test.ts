@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 import { pullDown } from './fingers.ts';
 
 withBrowser();
@@ -33,7 +33,7 @@ test('the loaded cards stay when loading or refreshing fails, and 加载失败 l
   await expect.poll(() => cards.count()).toBeGreaterThan(shown);
 
   await section.getByText('全部载入').tap();
-  await said(page, '2000 张');
+  await expectMessage(page, '2000 张');
   await scrollDown();
   await section.getByText('没有更多了').waitFor();
   expect(await cards.count()).toBeLessThan(100);
@@ -43,7 +43,7 @@ test('the loaded cards stay when loading or refreshing fails, and 加载失败 l
   await section.getByRole('checkbox').check();
   const box = await cards.first().boundingBox();
   await pullDown(page, (box?.x ?? 0) + 40, (box?.y ?? 0) + 40);
-  await said(page, '网络连接失败');
+  await expectMessage(page, '网络连接失败');
   await cards.first().waitFor();
 });
 
@@ -67,7 +67,7 @@ test('the visible cards stay in place when content is added above them or the li
   // With two columns, a card added above would move one of them.
   await section.getByText('单列').tap();
   await section.getByText('全部载入').tap();
-  await said(page, '2000 张');
+  await expectMessage(page, '2000 张');
   await scrollDown();
   await section.getByText('没有更多了').waitFor();
   const scroller = section.locator('[data-refreshing]').locator('..');

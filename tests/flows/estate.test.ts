@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { activitiesOf } from '../../server/shared/activities.ts';
 import { billsOf, openFen } from '../../server/shared/bills.ts';
 import { paymentsOf } from '../../server/shared/payments.ts';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -29,7 +29,7 @@ test('a bill is paid only once when the app restarts during the payment', async 
   expect(await page.getByRole('radio', { name: '微信支付' }).isDisabled()).toBe(true);
   await page.getByRole('button', { name: '继续支付' }).tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
-  await said(page, '物业费支付成功');
+  await expectMessage(page, '物业费支付成功');
   await screen(hub).getByRole('tab', { name: '已缴费' }).tap();
   await screen(hub).getByText('公共能耗费').first().waitFor();
 
@@ -58,11 +58,11 @@ test('a repair request whose response is lost is sent only once, and an unsent f
   await page.getByLabel('报修详情').fill('水龙头滴水');
   const send = screen(report).getByRole('button', { name: '提交' });
   // The request arrives, but its response is lost, and the app's check whether it arrived fails, too.
-  standIn.control.next('community/repairOrder', { lose: true });
+  standIn.control.next('community/repairOrder', { loseResponse: true });
   standIn.control.next('community/repairOrder/list', {});
   standIn.control.next('community/repairOrder/list', { status: 502 });
   await send.tap();
-  await said(page, '网络连接失败');
+  await expectMessage(page, '网络连接失败');
   await page.goBack();
   await page.getByRole('button', { name: '我要报修' }).tap();
   await send.dblclick();
@@ -71,7 +71,7 @@ test('a repair request whose response is lost is sent only once, and an unsent f
   await other.page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
   await other.screen(hub).getByText('水龙头滴水').waitFor();
   await other.page.close();
-  const sent = standIn.control.to('community/repairOrder').map(({ body }) => body);
+  const sent = standIn.control.requestsTo('community/repairOrder').map(({ body }) => body);
   expect(sent).toEqual([
     expect.objectContaining({ faultType: '管道电路', address: '2栋501', images: '', status: null }),
   ]);
@@ -81,9 +81,9 @@ test('a repair request whose response is lost is sent only once, and an unsent f
   // The same fault is reported again, but doesn't arrive. The app must not take the first request for this one.
   await fill();
   await page.getByLabel('报修详情').fill('水龙头滴水');
-  standIn.control.next('community/repairOrder', { drop: true });
+  standIn.control.next('community/repairOrder', { loseRequest: true });
   await send.tap();
-  await said(page, '网络连接失败');
+  await expectMessage(page, '网络连接失败');
   expect(await page.getByLabel('报修详情').inputValue()).toBe('水龙头滴水');
 
   // The form can't be left while the request is being sent, or it could be sent twice.
@@ -92,7 +92,7 @@ test('a repair request whose response is lost is sent only once, and an unsent f
     after: new Promise<void>((resolve) => (answer = resolve)),
   });
   await send.tap();
-  await expect.poll(() => standIn.control.to('community/repairOrder')).toHaveLength(3);
+  await expect.poll(() => standIn.control.requestsTo('community/repairOrder')).toHaveLength(3);
   await page.goBack();
   expect(await page.evaluate('nav.current')).toBe(report);
   answer();
@@ -127,7 +127,7 @@ test('a refused sign-up for an activity keeps the form, and an accepted one clos
   await page.getByLabel('楼栋号-房号').fill('3栋-602');
   await page.getByLabel('参与人数').fill('999');
   await page.getByRole('button', { name: '保存' }).tap();
-  await said(page, '名额不足');
+  await expectMessage(page, '名额不足');
   // The form also survives a restart.
   await page.reload();
   await screen('/main/tab').waitFor();
@@ -138,7 +138,7 @@ test('a refused sign-up for an activity keeps the form, and an accepted one clos
   expect(await page.getByLabel('报名人姓名').inputValue()).toBe('林小满');
   await page.getByLabel('参与人数').fill('2');
   // The server takes it, but its answer doesn't arrive.
-  standIn.control.next('community/orgActivityMember', { lose: true });
+  standIn.control.next('community/orgActivityMember', { loseResponse: true });
   await page.getByRole('button', { name: '保存' }).dblclick();
   await screen(hub).waitFor();
   expect(activity?.signUps.filter(({ resident }) => resident.phone === '13800138000')).toMatchObject([

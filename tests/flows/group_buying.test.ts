@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -22,12 +22,12 @@ test('after a cancelled WeChat payment, the same order is paid with Alipay, incl
   await page.getByRole('button', { name: '提货方式 自提' }).tap();
   await page.getByRole('button', { name: '团长配送' }).tap();
   await pay.tap();
-  await said(page, '正在计算配送费，请稍候');
+  await expectMessage(page, '正在计算配送费，请稍候');
   await page.getByText('¥2.00').waitFor();
   await page.getByRole('radio', { name: '微信支付' }).tap();
-  standIn.control.next('shopping/api/wechat/response/WXPaymentOrderServiceGroup', { lose: true });
+  standIn.control.next('shopping/api/wechat/response/WXPaymentOrderServiceGroup', { loseResponse: true });
   await pay.tap();
-  await said(page, '网络连接失败');
+  await expectMessage(page, '网络连接失败');
   await pay.dblclick();
   await page.getByText('¥48.00', { exact: true }).waitFor();
   await page.getByRole('button', { name: '取消付款' }).tap();
@@ -44,7 +44,7 @@ test('after a cancelled WeChat payment, the same order is paid with Alipay, incl
   expect(all[0]).toMatchObject({ state: 2, fen: 4800, spec: '两串' });
 
   await page.getByRole('button', { name: '申请退款' }).tap();
-  await said(page, '申请退款成功');
+  await expectMessage(page, '申请退款成功');
   await page.getByRole('heading', { name: '已退货' }).waitFor();
   expect(all[0]?.state).toBe(6);
 });
@@ -57,14 +57,14 @@ test("a payment whose response is lost isn't sent again, and the orders open to 
     .first()
     .tap();
   await page.getByRole('button', { name: /立即跟团/ }).tap();
-  standIn.control.next('shopping/api/community/groupOrder/payGroupOrder', { lose: true });
+  standIn.control.next('shopping/api/community/groupOrder/payGroupOrder', { loseResponse: true });
   await page.getByRole('button', { name: '立即支付' }).tap();
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
-  await said(page, '支付结果确认中，请稍后查看订单');
+  await expectMessage(page, '支付结果确认中，请稍后查看订单');
   await screen('/local-mall/groupbuy/index').getByRole('button', { name: '查看麒麟西瓜 一个' }).waitFor();
   expect(groupOrders(standIn.world)).toHaveLength(before + 1);
-  expect(standIn.control.to('shopping/api/community/groupOrder/payGroupOrder')).toHaveLength(1);
+  expect(standIn.control.requestsTo('shopping/api/community/groupOrder/payGroupOrder')).toHaveLength(1);
 });
 
 test('a price that has changed before payment is shown first and paid with the next tap', async () => {
@@ -84,10 +84,10 @@ test('a price that has changed before payment is shown first and paid with the n
     await page.getByRole('button', { name: '确定' }).tap();
   };
   await pay();
-  await said(page, '金额有变化');
+  await expectMessage(page, '金额有变化');
   await expect.poll(() => sum.textContent()).toContain('33');
   await pay();
-  await said(page, '支付成功');
+  await expectMessage(page, '支付成功');
   expect(groupOrders(standIn.world)[0]).toMatchObject({ state: 2, fen: 3300 });
 });
 
@@ -102,12 +102,12 @@ test("a purchase cancelled in WeChat and then paid from the balance can't be pai
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await said(page, '已取消支付');
+  await expectMessage(page, '已取消支付');
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
-  await said(page, '支付成功');
+  await expectMessage(page, '支付成功');
   const [paid, left] = groupOrders(standIn.world);
   expect([paid?.state, left?.state]).toEqual([2, 1]);
   await page.evaluate(`void nav.push('/local-mall/groupbuy/order/detail', { orderId: '${left?.id}' })`);

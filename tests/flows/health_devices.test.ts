@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { relativesOf } from '../../server/shared/families.ts';
 import type { Resident } from '../../server/world.ts';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
 withBrowser(...cameraThatSees('cabin_CY001'));
@@ -83,7 +83,7 @@ test('a resident can join a health station by its code, and a family by the code
   const join = screen('/health/scan/join');
   await join.getByText('陈建平（13*******00）').waitFor();
   await join.getByRole('button', { name: '立即加入' }).tap();
-  await said(page, '请填写您对于邀请人的关系');
+  await expectMessage(page, '请填写您对于邀请人的关系');
   await join.getByPlaceholder('请输入称呼').fill('外甥');
   await join.getByRole('button', { name: '立即加入' }).tap();
   await screen('/main/tab').getByRole('tab', { name: '外甥' }).waitFor();
@@ -108,5 +108,5 @@ test("a relative's device can be bound by its code even if the list of devices i
   await screen('/health/device/detail').getByText('AXW2-000777').waitFor();
   await page.getByRole('button', { name: '解绑设备' }).tap();
   await page.getByRole('button', { name: '确定解绑' }).tap();
-  await said(page, '设备已解绑');
+  await expectMessage(page, '设备已解绑');
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
@@ -86,7 +86,7 @@ test('a medical report can be uploaded as pictures and opened again', async () =
   await page.getByRole('button', { name: '离开' }).tap();
   await (await uploaded).finished();
   await report.waitFor();
-  expect(standIn.control.to('health/front/report/add')).toHaveLength(1);
+  expect(standIn.control.requestsTo('health/front/report/add')).toHaveLength(1);
 });
 
 test('a geofence that was set is there when the page is opened again', async () => {
@@ -100,7 +100,7 @@ test('a geofence that was set is there when the page is opened again', async () 
   const fence = screen('/health/geofence');
   await fence.getByRole('slider').fill('250');
   await fence.getByRole('button', { name: '设置围栏' }).tap();
-  await said(page, '围栏设置成功');
+  await expectMessage(page, '围栏设置成功');
   standIn.control.next('health/iot/app/fence/relative', { status: 502 });
   await page.evaluate("void nav.push('/health/geofence')");
   await fence.getByRole('button', { name: '重新加载' }).tap();
@@ -119,10 +119,10 @@ test('a geofence can only be set after its centre was chosen', async () => {
   const fence = screen('/health/geofence');
   const set = fence.getByRole('button', { name: '设置围栏' });
   await set.tap();
-  await said(page, '请先选择围栏圆心');
+  await expectMessage(page, '请先选择围栏圆心');
   await page.touchscreen.tap(187, 300);
   await set.tap();
-  await said(page, '围栏设置成功');
+  await expectMessage(page, '围栏设置成功');
 });
 
 test('the report 五运六气 can be swiped page by page, and loads only the pages that are opened', async () => {
@@ -132,12 +132,12 @@ test('the report 五运六气 can be swiped page by page, and loads only the pag
   const report = screen('/health/reports');
   await report.getByText('五运六气分析').waitFor();
   const movements = 'velmora-langchain4j/api/Movements5';
-  expect(standIn.control.to(`${movements}/regulation`)).toHaveLength(0);
+  expect(standIn.control.requestsTo(`${movements}/regulation`)).toHaveLength(0);
   const touch = await fingers(page);
   await touch('touchStart', [320, 500]);
   for (const x of [280, 220, 150, 80]) await touch('touchMove', [x, 500]);
   await touch('touchEnd');
   await report.getByRole('tab', { name: '调理建议', selected: true }).waitFor();
   await report.getByText('运动建议').waitFor();
-  expect(standIn.control.to(`${movements}/constitution`)).toHaveLength(0);
+  expect(standIn.control.requestsTo(`${movements}/constitution`)).toHaveLength(0);
 });

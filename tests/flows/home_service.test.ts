@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { addressesOf } from '../../server/shared/addresses.ts';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -46,7 +46,7 @@ test('a service is booked only once despite a double tap, a cancelled payment an
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await confirm.dblclick();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await said(page, '已取消支付');
+  await expectMessage(page, '已取消支付');
   await page.goBack();
   await screen('/mall/confirm-order').getByRole('button', { name: '立即支付' }).tap();
   // The payment method chosen last is still selected.
@@ -76,7 +76,7 @@ test('if a service has become dearer, the new price is shown first and paid with
   for (const spec of cleaning?.specs ?? []) spec.fen += 1000;
   await page.getByRole('radio', { name: '支付宝支付' }).tap();
   await confirm.tap();
-  await said(page, '金额有变化');
+  await expectMessage(page, '金额有变化');
   await cashier.getByText('107.20').waitFor();
   await confirm.tap();
   await page.getByText('¥107.20', { exact: true }).last().waitFor();
@@ -88,10 +88,10 @@ test('if a service has become dearer, the new price is shown first and paid with
 test('after a lost booking request, the next tap books the service and pays it once', async () => {
   const { page, screen, standIn, placed, confirm } = await bookCleaning();
   await page.getByRole('radio', { name: '支付宝支付' }).tap();
-  standIn.control.next('visit/app/ser/order/buyProduct', { drop: true });
+  standIn.control.next('visit/app/ser/order/buyProduct', { loseRequest: true });
   await confirm.tap();
-  await said(page, '网络连接失败');
-  standIn.control.next('visit/app/ser/order/buyProduct', { lose: true });
+  await expectMessage(page, '网络连接失败');
+  standIn.control.next('visit/app/ser/order/buyProduct', { loseResponse: true });
   await confirm.tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await screen('/mall/pay-success').waitFor();

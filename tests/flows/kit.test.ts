@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -73,14 +73,14 @@ test('a double tap follows once, a failure changes nothing, and a late answer af
 
   control.next(`im/myFriend/follow/${chen}`, { envelope: { code: 500, msg: '繁忙' } });
   await button.tap();
-  await said(page, '操作失败，请稍后重试');
+  await expectMessage(page, '操作失败，请稍后重试');
   expect(await button.innerText()).toBe('+ 关注');
 
   control.next(`im/myFriend/follow/${chen}`, { delay: 1000 });
   await button.dblclick();
-  await said(page, '关注成功');
+  await expectMessage(page, '关注成功');
   expect(await button.innerText()).toBe('Hi');
-  expect(control.to(`im/myFriend/follow/${chen}`)).toHaveLength(2);
+  expect(control.requestsTo(`im/myFriend/follow/${chen}`)).toHaveLength(2);
 
   // The answer that 周阿姨 is followed arrives late, when 老陈 is shown again. He isn't followed.
   control.next(`im/myFriend/isFollowing/${zhou}`, { delay: 400, envelope: { code: 200, data: true } });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -12,10 +12,10 @@ test('searching hides the keyboard; 清空 shows everything again, and the keybo
   const isTyping = () => field.evaluate((input) => input === document.activeElement);
   await field.fill('自行车');
   await field.press('Enter');
-  await said(page, '搜索：自行车');
+  await expectMessage(page, '搜索：自行车');
   expect(await isTyping()).toBe(false);
   await page.getByRole('button', { name: '清空' }).tap();
-  await said(page, '显示全部');
+  await expectMessage(page, '显示全部');
   expect([await field.inputValue(), await isTyping()]).toEqual(['', true]);
 });
 

@@ -15,7 +15,7 @@ test("the first start asks for consent to use the location, then sends the resid
   await page.getByText('“澄屿坊”请求访问您的位置信息').waitFor();
   await page.getByRole('button', { name: '继续' }).tap();
   await expect
-    .poll(() => standIn.control.to('mcp/api/localized/recommendation')[0]?.body)
+    .poll(() => standIn.control.requestsTo('mcp/api/localized/recommendation')[0]?.body)
     .toMatchObject({ city_code: '330100', city_name: '杭州市', cold_start: true });
 });
 
@@ -52,8 +52,11 @@ test('with background location allowed, the phone reports its location and shows
       'BackgroundGeolocation.start': () => position,
     });
   };
-  const { page, standIn } = await openApp({ as: '13800138000', first: `${phoneShell()}(${beLocated})()` });
-  await expect.poll(() => standIn.control.to('community/ymPush/location/report')).toHaveLength(1);
+  const { page, standIn } = await openApp({
+    as: '13800138000',
+    initScript: `${phoneShell()}(${beLocated})()`,
+  });
+  await expect.poll(() => standIn.control.requestsTo('community/ymPush/location/report')).toHaveLength(1);
   expect(await callsOf(page, 'BackgroundGeolocation', 'start')).toMatchObject([
     { backgroundTitle: '澄屿坊正在获取位置', networkFallback: true },
   ]);

@@ -85,8 +85,8 @@ test("a tab that fails to render doesn't affect the others, and 重试 brings it
 });
 
 test('the styles of a prefetched page apply when it opens', async () => {
-  const first = 'window.requestIdleCallback = (run) => setTimeout(run)';
-  const { page, screen } = await openApp({ as: '13800138000', first });
+  const initScript = 'window.requestIdleCallback = (run) => setTimeout(run)';
+  const { page, screen } = await openApp({ as: '13800138000', initScript });
   await screen('/main/tab').waitFor();
   const isAsleep = () =>
     page.evaluate(() =>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { book, entriesOf, held } from '../../server/shared/ledger.ts';
+import { addEntry, balanceOf, entriesOf } from '../../server/shared/ledger.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -26,7 +26,7 @@ test('after a cancelled WeChat payment, two portions are paid once from the bala
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await pay.dblclick();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await said(page, '已取消支付');
+  await expectMessage(page, '已取消支付');
 
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await pay.tap();
@@ -40,7 +40,7 @@ test('after a cancelled WeChat payment, two portions are paid once from the bala
   await page.getByRole('banner').getByRole('button', { name: '关闭' }).tap();
   await screen('/mall/group-detail').waitFor();
 
-  const [request] = standIn.control.to('shopping/api/mall/order/paymentOrder');
+  const [request] = standIn.control.requestsTo('shopping/api/mall/order/paymentOrder');
   expect(Number(request?.body.addressId)).toBeGreaterThan(0);
   // The order with the cancelled WeChat payment was cancelled before the second one was made.
   expect([order?.state, given?.state]).toEqual([2, 6]);
@@ -58,11 +58,11 @@ test('if points were spent elsewhere, the new sum is shown first and paid with t
   await page.getByRole('button', { name: '立即抢购' }).tap();
   await page.getByRole('switch', { name: '原晶抵扣' }).tap();
   await page.getByRole('button', { name: '¥0.00 立即支付' }).waitFor();
-  const spent = held(world, buyer, 'points') - 700;
-  book(world, buyer, 'points', -spent, { kind: 'POINTS_PAY_DEDUCT', remark: '别处用掉' });
+  const spent = balanceOf(world, buyer, 'points') - 700;
+  addEntry(world, buyer, 'points', -spent, { kind: 'POINTS_PAY_DEDUCT', remark: '别处用掉' });
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await page.getByRole('button', { name: '¥0.00 立即支付' }).tap();
-  await said(page, '金额有变化');
+  await expectMessage(page, '金额有变化');
   await page.getByRole('button', { name: '¥15.00 立即支付' }).tap();
   await page.getByRole('dialog').getByText('¥15.00', { exact: true }).waitFor();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
@@ -103,7 +103,7 @@ test.each([
   await page.goBack();
   await screen('/order/my').getByText('招牌红烧牛肉面').first().waitFor();
   if (answer === '付款') {
-    await said(page, '支付成功');
+    await expectMessage(page, '支付成功');
     expect(await page.getByRole('dialog').count()).toBe(0);
   }
 });
@@ -126,7 +126,7 @@ test('a product can be bought again after its unpaid order was paid from the lis
   };
   await buy();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await said(page, '已取消支付');
+  await expectMessage(page, '已取消支付');
   await back();
 
   await page.evaluate(`void nav.push('/order/my')`);
@@ -161,6 +161,6 @@ test("the keyboard's search key searches only once", async () => {
   await field.fill('牛肉面');
   await field.press('Enter');
   await page.getByText('招牌红烧牛肉面').waitFor();
-  const searches = standIn.control.to('shopping/api/product/search/getProductList');
+  const searches = standIn.control.requestsTo('shopping/api/product/search/getProductList');
   expect(searches.filter(({ query }) => query.content === '牛肉面')).toHaveLength(1);
 });

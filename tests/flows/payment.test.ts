@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { entriesOf } from '../../server/shared/ledger.ts';
 import { cancelOrder, ordersOf } from '../../server/shared/orders.ts';
 import { paidFor } from '../../server/shared/payments.ts';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -28,7 +28,7 @@ test('a second-hand item is paid once from the balance, after a wrong password',
     await confirm.dblclick();
     for (const digit of password) await page.getByRole('button', { name: digit, exact: true }).tap();
     await page.getByRole('button', { name: '确定' }).tap();
-    if (password === '000000') await said(page, '支付密码错误');
+    if (password === '000000') await expectMessage(page, '支付密码错误');
   }
   await screen('/pay/success/prize')
     .getByText(`¥${order.fen / 100}`)
@@ -45,7 +45,7 @@ test('a cancelled WeChat payment can be made again', async () => {
   await page.getByRole('radio', { name: '微信' }).tap();
   await confirm.tap();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await said(page, '已取消支付');
+  await expectMessage(page, '已取消支付');
   expect(order.state).toBe(1);
   await confirm.tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
@@ -61,7 +61,7 @@ test('no money is taken for an order that was cancelled while WeChat was open', 
   await pay.waitFor();
   cancelOrder(standIn.world, order);
   await pay.tap();
-  await said(page, '订单已取消');
+  await expectMessage(page, '订单已取消');
   await screen('/order/my').waitFor();
   expect(paidFor(standIn.world, 'order', order.id)).toBeUndefined();
 });
@@ -90,7 +90,7 @@ test('leaving during a payment leads to the order, which then shows the result',
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
   standIn.control.next('pay/pay/create', { delay: 4000 });
   await page.getByRole('button', { name: '确定' }).tap();
-  await expect.poll(() => standIn.control.to('pay/pay/create').length).toBe(1);
+  await expect.poll(() => standIn.control.requestsTo('pay/pay/create').length).toBe(1);
   await page.goBack();
   const card = screen('/order/my').getByRole('article', { name: order.title }).first();
   await card.getByText('等待卖家发货').waitFor();

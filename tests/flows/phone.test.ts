@@ -6,7 +6,11 @@ import { callsOf, phoneShell } from './phone_shell.ts';
 withBrowser();
 
 test('on phones the app starts signed in, and the back key closes its pages and then minimises it', async () => {
-  const { page, screen } = await openApp({ as: '13800138000', at: '/settings/center', first: phoneShell() });
+  const { page, screen } = await openApp({
+    as: '13800138000',
+    at: '/settings/center',
+    initScript: phoneShell(),
+  });
   const back = () => page.evaluate(() => window.phone.tell('App', 'backButton'));
   await back();
   await screen('/main/tab').waitFor();
@@ -34,7 +38,7 @@ test("on phones the merchants' shop opens in its own web view, which hides behin
   const { page, screen, standIn } = await openApp({
     as: '13800138000',
     preferences: { merchant_web_last_user_id: '2' },
-    first: phoneShell(),
+    initScript: phoneShell(),
   });
   const tell = (event: string, data: object) =>
     page.evaluate((said) => window.phone.tell('WebPage', ...said), [event, data] as const);
@@ -87,7 +91,7 @@ test("on phones the merchants' shop opens in its own web view, which hides behin
 });
 
 test('a WeChat payment is recognised even if the app was closed meanwhile', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', first: phoneShell() });
+  const { page, screen, standIn } = await openApp({ as: '13800138000', initScript: phoneShell() });
   await screen('/main/tab').waitFor();
   const order = ordersOf(standIn.world).find(
     ({ business, buyer, history }) =>
@@ -110,7 +114,7 @@ test('a WeChat payment is recognised even if the app was closed meanwhile', asyn
 });
 
 test("an unsent photo survives a restart, even if the web view's storage was deleted", async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', first: phoneShell() });
+  const { page, screen, standIn } = await openApp({ as: '13800138000', initScript: phoneShell() });
   const openChat = async () => {
     const tab = screen('/main/tab');
     await tab.getByRole('tab', { name: '我的聊天' }).tap();
@@ -123,7 +127,7 @@ test("an unsent photo survives a restart, even if the web view's storage was del
     const webPath = document.querySelector<HTMLImageElement>('img[src*="/assets/"]')?.src;
     window.phone.answers['Camera.chooseFromGallery'] = () => ({ results: [{ type: 0, webPath }] });
   });
-  standIn.control.next('file/upload', { drop: true });
+  standIn.control.next('file/upload', { loseRequest: true });
   await chat.getByRole('button', { name: '更多' }).tap();
   await chat.getByRole('button', { name: '相册' }).tap();
   await chat.getByText('点击重发').waitFor();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -56,7 +56,7 @@ test('the friend sheet shows only the results of the last search, and nobody can
   await keyword.fill('5027');
   await search.tap();
   await sheet.getByText('米粒').waitFor();
-  await expect.poll(() => standIn.control.to('im/friend/list').length).toBe(3);
+  await expect.poll(() => standIn.control.requestsTo('im/friend/list').length).toBe(3);
   await new Promise((resolve) => setTimeout(resolve, 800));
   expect(await sheet.getByText('方老师').isVisible()).toBe(false);
   await sheet.getByText('米粒').tap();
@@ -97,13 +97,13 @@ test('a message is kept when it is cancelled or refused, and a double tap sends 
   const send = sheet.getByRole('button', { name: '发送' });
   await write.tap();
   await send.tap();
-  await said(page, '请输入留言内容');
+  await expectMessage(page, '请输入留言内容');
   await field.fill('这里有广告');
   await sheet.getByRole('button', { name: '取消' }).tap();
 
   await page.getByRole('button', { name: '这里有广告' }).tap();
   await send.tap();
-  await said(page, '留言含有不当内容');
+  await expectMessage(page, '留言含有不当内容');
   expect(await field.inputValue()).toBe('这里有广告');
 
   await field.fill('车还在吗？');

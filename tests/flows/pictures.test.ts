@@ -2,7 +2,7 @@ import type { Locator } from 'playwright-core';
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
@@ -41,7 +41,7 @@ test('pictures in a form are scaled down, uploaded again after a failure, and ca
     { name: 'broken.png', mimeType: 'image/png', buffer: Buffer.from('no picture') },
     png('wide.png', 2600),
   );
-  await said(page, '1张图片无法读取');
+  await expectMessage(page, '1张图片无法读取');
   const field = picture(1).locator('../..');
   await field.getByRole('button', { name: '重试' }).tap();
   await expect.poll(() => field.getByText(/重试|%/).count()).toBe(0);
@@ -50,14 +50,14 @@ test('pictures in a form are scaled down, uploaded again after a failure, and ca
       .locator('img')
       .evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth));
   expect([await width(2), await width(3)]).toEqual([64, 2048]);
-  expect(standIn.control.to('file/uploadFiles')).toHaveLength(3);
+  expect(standIn.control.requestsTo('file/uploadFiles')).toHaveLength(3);
 
   await page.getByRole('button', { name: '移除第2张图片' }).tap();
-  standIn.control.next('file/uploadFiles', { drop: true });
+  standIn.control.next('file/uploadFiles', { loseRequest: true });
   await choose(png('again.png', 40));
   await field.getByRole('button', { name: '重试' }).waitFor();
   await page.getByRole('button', { name: '提交图片' }).tap();
-  await said(page, '共3张图片');
+  await expectMessage(page, '共3张图片');
 
   // A picture chosen offline is uploaded by itself once the phone is online again.
   await page.context().setOffline(true);
@@ -115,10 +115,10 @@ async function openEditor() {
     await page.mouse.up();
   };
   const finish = async () => {
-    const before = standIn.control.to('file/uploadFiles').length;
+    const before = standIn.control.requestsTo('file/uploadFiles').length;
     await tap('完成');
     await editor.waitFor({ state: 'detached' });
-    await expect.poll(() => standIn.control.to('file/uploadFiles').length).toBe(before + 1);
+    await expect.poll(() => standIn.control.requestsTo('file/uploadFiles').length).toBe(before + 1);
   };
   return { ...form, image, editor, shape, tap, drag, finish };
 }

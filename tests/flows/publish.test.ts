@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { listingsOf } from '../../server/shared/listings.ts';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 import { chooseCategory, png } from './posts.ts';
 
 withBrowser();
@@ -11,7 +11,7 @@ test('a picture post with a mention is published once, and a neighbour can find 
   const form = screen('/release/imgt');
   const publish = form.getByRole('button', { name: '发布' });
   await publish.tap();
-  await said(page, '请上传图片');
+  await expectMessage(page, '请上传图片');
   const chooser = page.waitForEvent('filechooser');
   await form.getByRole('button', { name: '添加图片' }).tap();
   await (await chooser).setFiles([png('a.png'), png('b.png')]);
@@ -26,14 +26,16 @@ test('a picture post with a mention is published once, and a neighbour can find 
 
   standIn.control.next('community/posts', { envelope: { code: 500, msg: '内容含有敏感词' } });
   await publish.tap();
-  await said(page, '内容含有敏感词');
+  await expectMessage(page, '内容含有敏感词');
   // The server has it, but its answer gets lost.
-  standIn.control.next('community/posts', { lose: true });
+  standIn.control.next('community/posts', { loseResponse: true });
   await publish.tap();
-  await said(page, '发布成功');
+  await expectMessage(page, '发布成功');
   await screen('/release/home').waitFor();
-  expect(standIn.control.to('community/posts').filter(({ method }) => method === 'POST')).toHaveLength(2);
-  expect(standIn.control.to('community/posts').at(-1)?.body.description).not.toContain('13500135003');
+  expect(
+    standIn.control.requestsTo('community/posts').filter(({ method }) => method === 'POST'),
+  ).toHaveLength(2);
+  expect(standIn.control.requestsTo('community/posts').at(-1)?.body.description).not.toContain('13500135003');
 
   const neighbour = await openApp({ as: '13900139000', at: '/square/home' });
   await neighbour.page.getByText('图文', { exact: true }).tap();
@@ -44,7 +46,7 @@ test('a picture post with a mention is published once, and a neighbour can find 
   const pictures = neighbour.screen('/square/imgt/imgd');
   await pictures.getByRole('button', { name: '加油鸭' }).tap();
   await neighbour.page.getByRole('button', { name: '发送' }).tap();
-  await said(neighbour.page, '评论成功');
+  await expectMessage(neighbour.page, '评论成功');
   await pictures.getByRole('button', { name: '返回' }).tap();
   await post.getByRole('article').getByText('加油鸭').waitFor();
 });
@@ -64,7 +66,7 @@ test('leaving while the pictures are uploading publishes nothing', async () => {
   await page.getByRole('button', { name: '离开' }).tap();
   await (await uploaded).finished();
   await screen('/main/tab').waitFor();
-  expect(standIn.control.to('community/posts')).toEqual([]);
+  expect(standIn.control.requestsTo('community/posts')).toEqual([]);
 });
 
 test('a second-hand item is published once, found and commented on by a neighbour, and edited', async () => {
@@ -83,11 +85,11 @@ test('a second-hand item is published once, found and commented on by a neighbou
   await form.getByLabel('品牌').fill('迪卡侬');
   await form.getByRole('button', { name: '几乎全新' }).tap();
   await publish.tap();
-  await said(page, '提示请输入价格');
+  await expectMessage(page, '提示请输入价格');
   await form.getByRole('button', { name: '价格' }).tap();
   await page.getByLabel('销售价').fill('88.5');
   await page.getByRole('button', { name: '确定' }).tap();
-  await said(page, '请输入原价');
+  await expectMessage(page, '请输入原价');
   await page.getByLabel('原价').fill('299');
   await page.getByRole('button', { name: '确定' }).tap();
   await form.getByRole('button', { name: /所在位置/ }).tap();
@@ -95,7 +97,8 @@ test('a second-hand item is published once, found and commented on by a neighbou
   await page.getByPlaceholder('请搜索关键字').press('Enter');
   await page.getByRole('button', { name: /威海公园/ }).tap();
   // The app is closed before the answer comes.
-  const sent = () => standIn.control.to('community/secondHandItem').filter(({ method }) => method !== 'GET');
+  const sent = () =>
+    standIn.control.requestsTo('community/secondHandItem').filter(({ method }) => method !== 'GET');
   standIn.control.next('community/secondHandItem', { delay: 1000 });
   await publish.tap();
   await expect.poll(() => sent().length).toBe(1);
@@ -105,7 +108,7 @@ test('a second-hand item is published once, found and commented on by a neighbou
     .toBe(true);
   await screen('/main/tab').waitFor();
   await page.evaluate("void nav.push('/release/secondh')");
-  await said(page, '上次没有发布的内容已恢复');
+  await expectMessage(page, '上次没有发布的内容已恢复');
   await form.getByRole('button', { name: /威海公园/ }).waitFor();
   await publish.tap();
   await screen('/secondh/home').getByText('儿童滑板车').waitFor();
@@ -162,7 +165,7 @@ test("a new job is shown as waiting for its review, also among the resident's pu
   await page.getByRole('textbox', { name: '元' }).fill('80');
   await page.getByRole('button', { name: '确定' }).tap();
   await form.getByRole('button', { name: '发布' }).tap();
-  await said(page, '发布成功，审核通过后邻居可见');
+  await expectMessage(page, '发布成功，审核通过后邻居可见');
   await screen('/employment/home').waitFor();
   await page.evaluate("void nav.push('/release/employment')");
   await expect.poll(() => form.getByPlaceholder('描述一下服务具体信息～').inputValue()).toBe('');

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { familiesOf } from '../../server/shared/families.ts';
 import { helpsOf } from '../../server/shared/helps.ts';
-import { openApp, said, withBrowser } from './app.ts';
-import { endDuring } from './restart.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
+import { restartDuring } from './restart.ts';
 
 withBrowser();
 
@@ -37,13 +37,13 @@ test('a call for volunteers is published only once when the app restarts before 
   const publish = page.getByRole('button', { name: '提交发布' });
   await open();
   await code.fill(world.sendCode(xiaoman));
-  await endDuring(app, 'community/charityCircum/addCircum', () => publish.tap());
+  await restartDuring(app, 'community/charityCircum/addCircum', () => publish.tap());
   const calls = () => helpsOf(world).filter((help) => help.title === title).length;
   await expect.poll(calls).toBe(1);
   await open();
   await code.fill(world.sendCode(xiaoman));
   await publish.tap();
-  await said(page, '发布成功');
+  await expectMessage(page, '发布成功');
   expect(calls()).toBe(1);
 });
 
@@ -58,7 +58,7 @@ test('if the app restarts while a relative is being added, no second SMS code is
   await form.getByLabel('姓名').fill('吴丽');
   await form.getByLabel('手机号').fill('13600136999');
   await form.getByLabel('验证码').fill(standIn.world.sendCode('13600136999'));
-  await endDuring(app, 'health/front/file/index/addRelations', () =>
+  await restartDuring(app, 'health/front/file/index/addRelations', () =>
     form.getByRole('button', { name: '确定添加' }).tap(),
   );
   const { archives } = familiesOf(standIn.world);

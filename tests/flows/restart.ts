@@ -4,7 +4,11 @@ import type { openApp } from './app.ts';
 type App = Awaited<ReturnType<typeof openApp>>;
 
 /** Restarts the app before the server has handled the request that `act` sends to `path`. It is handled afterwards. */
-export async function endDuring({ page, standIn, screen }: App, path: string, act: () => Promise<unknown>) {
+export async function restartDuring(
+  { page, standIn, screen }: App,
+  path: string,
+  act: () => Promise<unknown>,
+) {
   const { control } = standIn;
   let goOn = () => {};
   const after = new Promise<void>((resolve) => {
@@ -12,7 +16,7 @@ export async function endDuring({ page, standIn, screen }: App, path: string, ac
   });
   control.next(path, { after });
   await act();
-  await expect.poll(() => control.to(path).length).toBe(1);
+  await expect.poll(() => control.requestsTo(path).length).toBe(1);
   await page.reload();
   await screen('/main/tab').waitFor();
   goOn();

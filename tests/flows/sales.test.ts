@@ -1,10 +1,10 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { held } from '../../server/shared/ledger.ts';
+import { balanceOf } from '../../server/shared/ledger.ts';
 import { listingsOf } from '../../server/shared/listings.ts';
 import { type Business, ordersOf, payOrder, reprice } from '../../server/shared/orders.ts';
-import { arrive } from '../../server/shared/payments.ts';
-import { openApp, said, withBrowser } from './app.ts';
+import { confirmPayment } from '../../server/shared/payments.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -38,7 +38,7 @@ async function openBoth(business: Business, state: number, buyerPhone: string) {
       .and(phone.page.locator(':not([inert])'))
       .getByRole('article', { name: order.title })
       .first();
-  const balance = () => held(world, order.seller as NonNullable<typeof order.seller>, 'balance');
+  const balance = () => balanceOf(world, order.seller as NonNullable<typeof order.seller>, 'balance');
   return { mine, theirs, order, cardOn, balance };
 }
 
@@ -73,16 +73,16 @@ test('a second-hand item gets a new price, is paid, sent and received, and only 
   await cardOn(mine).getByRole('button', { name: '去发货' }).tap();
   await mine.page.getByRole('button', { name: '我已寄出' }).tap();
   await mine.page.getByRole('button', { name: '确定修改' }).tap();
-  await said(mine.page, '请输入快递单号');
+  await expectMessage(mine.page, '请输入快递单号');
   await mine.page.getByLabel('快递单号').fill('SF1234567890');
   await mine.page.getByRole('button', { name: '确定修改' }).dblclick();
-  await said(mine.page, '发货信息已确认');
+  await expectMessage(mine.page, '发货信息已确认');
   expect(JSON.parse(String(order.more.sellerRemark))).toMatchObject({ trackingNumber: 'SF1234567890' });
 
   await theirs.page.getByRole('tab', { name: '待收货' }).tap();
   await cardOn(theirs).getByRole('button', { name: '确认收货' }).tap();
   await theirs.page.getByRole('button', { name: '确认收货' }).last().tap();
-  await said(theirs.page, '确认收货成功');
+  await expectMessage(theirs.page, '确认收货成功');
   expect([order.state, balance()]).toEqual([3, before + 1250]);
 });
 
@@ -93,16 +93,16 @@ test('a paid order can be neither cancelled nor repriced on a phone that still s
   const before = thing?.fen;
   await cardOn(mine).getByRole('button', { name: '修改价格' }).tap();
   await cardOn(theirs).getByRole('button', { name: '取消订单' }).tap();
-  arrive(world, payOrder(world, order, 'wechat'));
+  confirmPayment(world, payOrder(world, order, 'wechat'));
 
   await theirs.page.getByRole('button', { name: '确认取消' }).tap();
-  await said(theirs.page, '订单已变为“等待卖家发货”');
+  await expectMessage(theirs.page, '订单已变为“等待卖家发货”');
   await cardOn(theirs).getByRole('button', { name: '申请退款' }).waitFor();
   await changePrice(mine, '9');
-  await said(mine.page, '订单状态已变更，请核对后再操作');
+  await expectMessage(mine.page, '订单状态已变更，请核对后再操作');
   await cardOn(mine).getByRole('button', { name: '去发货' }).waitFor();
   expect([order.state, thing?.fen]).toEqual([1, before]);
-  expect(mine.standIn.control.to('community/secondHandItem')).toEqual([]);
+  expect(mine.standIn.control.requestsTo('community/secondHandItem')).toEqual([]);
 });
 
 test('a seller agrees to the refund that a buyer asked for', async () => {
@@ -118,11 +118,11 @@ test('a seller agrees to the refund that a buyer asked for', async () => {
   let answer = () => {};
   control.next('community/SecondHandOrder', { after: new Promise<void>((resolve) => (answer = resolve)) });
   await mine.page.getByRole('button', { name: '确定' }).tap();
-  await expect.poll(() => control.to('community/SecondHandOrder').length).toBe(1);
+  await expect.poll(() => control.requestsTo('community/SecondHandOrder').length).toBe(1);
   await mine.page.goBack();
   await cardOn(mine).getByRole('button', { name: '处理退款' }).waitFor();
   answer();
-  await said(mine.page, '已同意退款');
+  await expectMessage(mine.page, '已同意退款');
   expect(order.state).toBe(6);
   await cardOn(mine).waitFor({ state: 'detached' });
 });
@@ -131,7 +131,7 @@ test('an odd job is accepted, done again after a refusal, and paid when the empl
   const { mine, theirs, order, cardOn, balance } = await openBoth('gig', 1, zhou);
   const before = balance();
   await cardOn(mine).getByRole('button', { name: '接单' }).tap();
-  await said(mine.page, '接单成功');
+  await expectMessage(mine.page, '接单成功');
   await mine.page.getByRole('tab', { name: '进行中' }).tap();
   await cardOn(mine)
     .getByRole('button', { name: `查看${order.title}` })
@@ -147,7 +147,7 @@ test('an odd job is accepted, done again after a refusal, and paid when the empl
   await detail.getByRole('button', { name: '拍照完成' }).tap();
   // The text is kept when the photo can't be uploaded.
   await mine.page.getByRole('textbox', { name: '确认提交完工' }).fill('钥匙放在门卫');
-  mine.standIn.control.next('file/upload', { drop: true });
+  mine.standIn.control.next('file/upload', { loseRequest: true });
   await photo(submit);
   await mine.page.getByText('网络连接失败').waitFor();
   await photo(submit);
@@ -158,7 +158,7 @@ test('an odd job is accepted, done again after a refusal, and paid when the empl
   await cardOn(theirs).getByRole('button', { name: '拒绝完工' }).tap();
   await theirs.page.getByRole('textbox', { name: '拒绝完工' }).fill('厨房还没有收拾');
   await theirs.page.getByRole('button', { name: '确认返工' }).tap();
-  await said(theirs.page, '已拒绝完工，订单已退回返工');
+  await expectMessage(theirs.page, '已拒绝完工，订单已退回返工');
   expect([order.state, balance()]).toEqual([2, before]);
 
   await detail.getByRole('button', { name: '返回' }).tap();
@@ -196,7 +196,7 @@ test('work is ordered at the shown price, only once, and a changed choice replac
   const form = screen('/order/square');
   const submit = form.getByRole('button', { name: '提交订单' });
   await submit.tap();
-  await said(page, '请选择服务时间');
+  await expectMessage(page, '请选择服务时间');
   await form.getByRole('button', { name: /服务时间/ }).tap();
   await page.getByRole('radio').nth(2).tap();
   await page.getByRole('radio', { name: '14:00' }).tap();
@@ -211,7 +211,7 @@ test('work is ordered at the shown price, only once, and a changed choice replac
   const dearer = fen + 5000;
   reprice(standIn.world, job, dearer);
   await submit.tap();
-  await said(page, `现在是¥${dearer / 100}.00`);
+  await expectMessage(page, `现在是¥${dearer / 100}.00`);
   await toPayPage(dearer / 100);
   await toPayPage(dearer / 100);
   expect(orders().length).toBe(before + 1);

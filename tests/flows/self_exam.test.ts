@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
 // Grey squares, which are neither too dark nor too bright and don't move, so that the photo is taken.
@@ -18,14 +18,14 @@ test('a tongue that keeps still is photographed automatically, and again after a
     };
   });
   await page.getByRole('button', { name: '继续' }).tap();
-  await said(page, '拍照失败，请稍后重试');
+  await expectMessage(page, '拍照失败，请稍后重试');
   await capture.getByRole('img', { name: '拍摄的照片' }).waitFor();
 
   standIn.control.next('tcm/ai/assess/uploadTongueImage', { envelope: { code: 500, msg: '系统繁忙' } });
   await capture.getByRole('button', { name: '立即生成' }).tap();
-  await said(page, '系统繁忙');
+  await expectMessage(page, '系统繁忙');
   // The server makes the report, but its response is lost. There must be only one report.
-  standIn.control.next('tcm/ai/assess/uploadTongueImage', { lose: true });
+  standIn.control.next('tcm/ai/assess/uploadTongueImage', { loseResponse: true });
   await capture.getByRole('button', { name: '立即生成' }).tap();
   await capture.getByRole('button', { name: '查看报告' }).tap();
   await screen('/health/self-exam/records')

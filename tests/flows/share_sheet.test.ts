@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import jsQR from 'jsqr';
 import { expect, test } from 'vitest';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -14,7 +14,7 @@ test("a saved share card's QR code can be scanned, and sharing closes the sheet"
 
   const [download] = await Promise.all([page.waitForEvent('download'), page.getByText('保存本地').tap()]);
   expect(download.suggestedFilename()).toMatch(/^wechat_share_qr_\d{13}\.png$/);
-  await said(page, '二维码已保存到本地');
+  await expectMessage(page, '二维码已保存到本地');
   const png = readFileSync(await download.path()).toString('base64');
   const card = await page.evaluate(async (data) => {
     const image = new Image();

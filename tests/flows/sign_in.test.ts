@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, said, withBrowser } from './app.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -59,7 +59,7 @@ test('signing in works with full storage and a slow dictionary server', async ()
   await page.getByPlaceholder('请输入验证码').fill(standIn.world.code('13800138000') ?? '');
   const submit = page.getByRole('button', { name: '登录' });
   // The server accepts the code, which is valid only once, but its response is lost.
-  standIn.control.next('auth/front/login/mobile', { lose: true });
+  standIn.control.next('auth/front/login/mobile', { loseResponse: true });
   await submit.tap();
   await page.getByText('已阅读并同意').tap();
   await page.getByText('网络连接失败').waitFor();
@@ -90,7 +90,7 @@ test('an expired sign-in leads back to the sign-in page', async () => {
   await page.goto('about:blank');
   standIn.world.revoke('13800138000');
   await page.goto(standIn.url);
-  await said(page, '登录已过期，请重新登录');
+  await expectMessage(page, '登录已过期，请重新登录');
   await screen('/login').waitFor();
   expect(await page.evaluate(() => localStorage.getItem('auth_token'))).toBeNull();
 });

@@ -95,7 +95,7 @@ test('a comment on a film is sent once, counted, and can be reported with a long
   const comment = page.locator('article p').getByText('明天一起去看看');
   await comment.waitFor();
   await page.getByText(`${before + 1}条评论`).waitFor();
-  expect(standIn.control.to('community/comments')).toHaveLength(1);
+  expect(standIn.control.requestsTo('community/comments')).toHaveLength(1);
 
   // Waits until the sheet has closed and the comment can be touched.
   await comment.tap({ trial: true });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { book, entriesOf, held } from '../../server/shared/ledger.ts';
-import { openApp, said, withBrowser } from './app.ts';
+import { addEntry, balanceOf, entriesOf } from '../../server/shared/ledger.ts';
+import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -17,14 +17,14 @@ test('a top-up is credited only once, and money can be withdrawn', async () => {
   await screen('/wallet/home').waitFor();
 
   // Meanwhile the resident is paid by a neighbour, which the next page has to show.
-  book(standIn.world, me, 'balance', 5000, { kind: 'INCOME', remark: '', about: 1 });
+  addEntry(standIn.world, me, 'balance', 5000, { kind: 'INCOME', remark: '', about: 1 });
   await page.getByRole('button', { name: '提现' }).tap();
-  await page.getByText(`余额${(held(standIn.world, me, 'balance') / 100).toFixed(2)}元`).waitFor();
+  await page.getByText(`余额${(balanceOf(standIn.world, me, 'balance') / 100).toFixed(2)}元`).waitFor();
   await page.getByLabel('提现金额').fill('12.345');
   expect(await page.getByLabel('提现金额').inputValue()).toBe('12.34');
   await page.getByRole('button', { name: /支付宝支付/ }).tap();
   await page.getByRole('button', { name: '立即提现' }).dblclick();
-  await said(page, '提现申请已提交，待审核');
+  await expectMessage(page, '提现申请已提交，待审核');
   const booked = entriesOf(standIn.world, me, 'balance').slice(before);
   expect(booked.map(({ amount }) => amount)).toEqual([20_000, 5000, -1234]);
 });

@@ -11,7 +11,7 @@ export const [xiaoman, zhou, chen] = ['13800138000', '13900139000', '13700137000
 let standIn: StandIn | undefined;
 
 /** Sends the app's requests with `fetch`, because Node has no XMLHttpRequest. */
-export const overFetch: HttpTransport = async ({ method, url, headers, body, onSendProgress }) => {
+export const sendWithFetch: HttpTransport = async ({ method, url, headers, body, onSendProgress }) => {
   const reply = await fetch(url, { method, headers, body }).catch(() => {
     throw new TransportFailure('connection', '网络连接失败', true);
   });
@@ -22,7 +22,7 @@ export const overFetch: HttpTransport = async ({ method, url, headers, body, onS
 /** From now on, requests to this path reach the server, but their responses get lost. */
 export const loseReplies = (path: string) =>
   setHttpTransport(async (request) => {
-    const reply = await overFetch(request);
+    const reply = await sendWithFetch(request);
     if (request.url.endsWith(path)) throw new TransportFailure('connection', '网络连接失败', true);
     return reply;
   });
@@ -31,7 +31,7 @@ export const loseReplies = (path: string) =>
 export async function startServer(): Promise<StandIn> {
   standIn = await startStandIn();
   vi.spyOn(AppConfig, 'server', 'get').mockReturnValue(`${standIn.url}/prod-api/`);
-  setHttpTransport(overFetch);
+  setHttpTransport(sendWithFetch);
   services.put(TokenService, new TokenService());
   return standIn;
 }

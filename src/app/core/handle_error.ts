@@ -22,7 +22,7 @@ export function handleError(error: unknown) {
 }
 
 /** Calls `run`, and logs an error instead of throwing it, so that the caller can go on. */
-export function guarded(run: () => void) {
+export function runSafely(run: () => void) {
   try {
     run();
   } catch (error) {

@@ -52,7 +52,7 @@ export class EmotionController {
   }
 
   /** Resets the mood when another resident signs in. */
-  rest() {
+  reset() {
     this.clearPendingGesture();
     this.currentEmotion = EmotionType.idle;
   }

@@ -32,7 +32,7 @@ export class Figure {
   }
 
   /** Moves into the pose within `move` ms; the face changes in `fade` ms. With no time to move, arms fade too. */
-  wear(pose: Pose, move: number, fade: number) {
+  setPose(pose: Pose, move: number, fade: number) {
     // The arms come first: they read their present shape from the computed style, which is slow after other changes.
     ['left', 'right'].forEach((side, i) => {
       const behind = `arm-${side}-${pose.arms[i]}`;

@@ -204,7 +204,7 @@ export class RuzBleClient {
   #drop(reason: unknown) {
     const link = this.#end(reason)?.opening?.catch(() => undefined);
     this.#dropped = this.#dropped
-      .then(async () => (await link)?.drop())
+      .then(async () => (await link)?.disconnect())
       .catch((error) => this.errorStream.publish(error));
   }
 
@@ -216,7 +216,7 @@ export class RuzBleClient {
       bytes = start < 0 ? new Uint8Array() : bytes.subarray(start);
       if (bytes.length < RuzBleProtocol.frameSize) break;
       const isFrame = RuzBleProtocol.checkFrame(bytes);
-      if (isFrame) this.#measurements.take(bytes.subarray(0, RuzBleProtocol.frameSize));
+      if (isFrame) this.#measurements.handleFrame(bytes.subarray(0, RuzBleProtocol.frameSize));
       bytes = bytes.subarray(isFrame ? RuzBleProtocol.frameSize : 1);
     }
     this.#received = bytes;

@@ -36,7 +36,7 @@ export class RuzMeasurementTracker {
   #waves: Uint8Array[] = [];
   #cancelRelease?: () => void;
 
-  take(frame: Uint8Array) {
+  handleFrame(frame: Uint8Array) {
     if (!RuzBleProtocol.isPulseWaveFrame(frame)) {
       this.#publish(frame);
       return;

@@ -6,7 +6,7 @@ import type { SocialAssistModel } from '@/app/data/models/social_assist';
 import { getSocialAssistHomeList } from '@/app/data/providers/community_life';
 import { SocialAssistHelpController } from '@/app/modules/community_life/social_assist/controllers/social_assist_help_controller';
 import type { ScriptedWechat } from '@/platform/scripted_payments';
-import { held } from '../../../server/shared/ledger.ts';
+import { balanceOf } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import type { Resident } from '../../../server/world.ts';
@@ -49,7 +49,7 @@ const payments = () => paymentsOf(server.world).all.filter(({ purpose }) => purp
 const given = () => payments().filter(({ state }) => state === 'paid').length;
 
 test('asks before the next donation while an earlier WeChat payment is unconfirmed, and after it has arrived', async () => {
-  const points = held(server.world, giver, 'points');
+  const points = balanceOf(server.world, giver, 'points');
   const before = given();
   await giveByWechat();
   const first = payments().at(-1) ?? expect.fail('nothing was given');
@@ -70,7 +70,7 @@ test('asks before the next donation while an earlier WeChat payment is unconfirm
   expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ message }));
   expect(given()).toBe(before + 1);
   // One point for each yuan, as the donation record shows.
-  expect(held(server.world, giver, 'points')).toBe(points + 30);
+  expect(balanceOf(server.world, giver, 'points')).toBe(points + 30);
 });
 
 test("doesn't ask before the next donation when WeChat has confirmed the last one after a restart", async () => {

@@ -14,7 +14,7 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-test.each([{ lose: true }, { drop: true }])(
+test.each([{ loseResponse: true }, { loseRequest: true }])(
   'signing up for an activity registers once when the request or its response gets lost: %o',
   async (answer) => {
     const resident = signIn(xiaoman);
@@ -35,9 +35,9 @@ test('closing a project fails when the request gets lost, but not when only its 
   const project = (await mine()).find(({ isOffShelf }) => !isOffShelf);
   if (!project) throw new Error('there is no open project');
   const close = () => offShelfSocialAssist(project.id);
-  server.control.next('community/social/offShelf', { drop: true });
+  server.control.next('community/social/offShelf', { loseRequest: true });
   await expect(close()).rejects.toThrow('网络连接失败');
-  server.control.next('community/social/offShelf', { lose: true });
+  server.control.next('community/social/offShelf', { loseResponse: true });
   await close();
   expect((await mine()).find(({ id }) => id === project.id)?.isOffShelf).toBe(true);
 });

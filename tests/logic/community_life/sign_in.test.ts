@@ -2,12 +2,12 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { AmapLocationService } from '@/app/core/libs/amap_location';
 import { localTimeText } from '@/app/core/utils/common';
 import { CharityActivityModel } from '@/app/data/models/community_activity';
+import * as standing from '@/app/modules/community_life/measure_here';
 import {
   CommunityActivitySigningInController,
   metresBetween,
 } from '@/app/modules/community_life/sign_in/controllers/community_activity_signing_in_controller';
 import { readSignInTime } from '@/app/modules/community_life/sign_in/sign_in_time';
-import * as standing from '@/app/modules/community_life/stand_here';
 import { entryOf } from '../entry_of.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
@@ -43,7 +43,7 @@ test("an activity's place without coordinates is searched again once the residen
     { latitude: 37.5, longitude: 122.1 },
     { latitude: 30.2, longitude: 120.1 },
   ];
-  vi.spyOn(standing, 'standHere').mockResolvedValue(here);
+  vi.spyOn(standing, 'measureHere').mockResolvedValue(here);
   vi.spyOn(AmapLocationService, 'reverseGeocode').mockResolvedValue({ pois: { city: '威海市' } } as never);
   const search = async (_: string, __: number, { city = '' } = {}) => ({ pois: [city ? here : there] });
   vi.spyOn(AmapLocationService, 'searchPoi').mockImplementation(search as never);

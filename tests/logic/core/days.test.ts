@@ -1,6 +1,6 @@
 import { autorun } from 'mobx';
 import { expect, test, vi } from 'vitest';
-import { dateOf, holdParts, partsOf, tapInRange } from '@/app/core/utils/days.ts';
+import { clampDateParts, dateOf, partsOf, tapInRange } from '@/app/core/utils/days.ts';
 import { shownTime } from '@/app/modules/pet_manager/data/shown_time';
 import { time } from '../time.ts';
 
@@ -25,7 +25,7 @@ test.each([
   ['any other date stays', [2025, 12, 31, 23, 59], [2025, 12, 31, 23, 59]],
 ])('the date picker keeps dates within its range: %s', (_, wanted, expected) => {
   const [year, month, day, hour, minute] = wanted as [number, number, number, number, number];
-  const { parts } = holdParts(
+  const { parts } = clampDateParts(
     { year, month, day, hour, minute },
     new Date(2020, 4, 17, 9),
     new Date(2026, 2, 5, 9, 7),

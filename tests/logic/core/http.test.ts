@@ -62,7 +62,7 @@ test('a read without a reply is retried once, but a request that changes somethi
   expect(loadingUtils.isLoading).toBe(false);
 
   for (const acting of [
-    () => DioHttp.get('member/cancelMember', { extra: { acts: true } }),
+    () => DioHttp.get('member/cancelMember', { extra: { changesData: true } }),
     () => DioHttp.post('pay'),
   ]) {
     answer(offline());
@@ -110,7 +110,7 @@ test.each([
 
 test('a POST with `asks` accepts a reply without a code, but still needs a sign-in', async () => {
   answer('{"data":[120,80]}', '{"data":true}', '{"code":500,"msg":"系统繁忙"}', '{"code":401}');
-  const ask = () => DioHttp.post('health/front/chart/line', { extra: { asks: true } });
+  const ask = () => DioHttp.post('health/front/chart/line', { extra: { onlyReads: true } });
   expect((await ask()).data).toEqual([120, 80]);
   // A bare `true` still needs a code: it says that something was done, such as a payment by points.
   expect(await ask().catch((error) => error)).toBeInstanceOf(Unanswered);

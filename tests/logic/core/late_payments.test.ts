@@ -16,8 +16,8 @@ import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
+import { recordPagesAndToasts } from '../record_pages_and_toasts.ts';
 import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
-import { watchApp } from '../watch_app.ts';
 import { startWithWechat } from '../wechat.ts';
 
 let server: StandIn;
@@ -28,7 +28,7 @@ let said: string[];
 beforeEach(async () => {
   server = await startServer();
   wechat = startWithWechat();
-  ({ pages, said } = watchApp());
+  ({ pages, said } = recordPagesAndToasts());
   signIn(xiaoman);
 });
 afterEach(stopServer);

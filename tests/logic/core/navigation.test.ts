@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { type Controller, type Entry, page } from '@/app/core/navigation/entry';
 import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { type NavigationEvent, nav } from '@/app/core/navigation/navigator';
-import { whileHere } from '@/app/core/navigation/while_here';
+import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
 import { services } from '@/app/core/services';
 import { noticeText } from '@/app/core/utils/failure';
 import { time } from '../time.ts';
@@ -226,12 +226,15 @@ test.each([
   ['stays', () => {}, ['the answer']],
   ['opens another page', () => nav.push('/test/profile'), []],
   ['opens another tab', () => services.find(MainTabs).changeTab(4), []],
-])('whileHere goes on only when the resident stays on the page: the resident %s', async (_, move, opened) => {
-  services.put(MainTabs, new MainTabs());
-  nav.push('/test/home');
-  const found: string[] = [];
-  const asked = whileHere(Promise.resolve('the answer')).then((answer) => found.push(answer));
-  move();
-  await asked.catch((error) => expect(noticeText(error)).toBe(''));
-  expect(found).toEqual(opened);
-});
+])(
+  'stopIfLeft goes on only when the resident stays on the page: the resident %s',
+  async (_, move, opened) => {
+    services.put(MainTabs, new MainTabs());
+    nav.push('/test/home');
+    const found: string[] = [];
+    const asked = stopIfLeft(Promise.resolve('the answer')).then((answer) => found.push(answer));
+    move();
+    await asked.catch((error) => expect(noticeText(error)).toBe(''));
+    expect(found).toEqual(opened);
+  },
+);

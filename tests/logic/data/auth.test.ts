@@ -68,8 +68,8 @@ test('signs out even when the phone can not remove the token', async () => {
 });
 
 test.each([
-  ['the response got lost', { lose: true }, '注销成功'],
-  ['the request never arrived', { drop: true }, '登录已过期，请重新登录'],
+  ['the response got lost', { loseResponse: true }, '注销成功'],
+  ['the request never arrived', { loseRequest: true }, '登录已过期，请重新登录'],
   ['the sign-in had expired before', { envelope: { code: 401 } }, '登录已过期，请重新登录'],
 ])('tells a deleted account from an expired sign-in when %s', async (_, script, told) => {
   const { control, world } = await startServer();
@@ -79,7 +79,7 @@ test.each([
   own.set('im_draft_1', '晚上来吃饭');
   control.next('api/member/member/cancelMember', script);
   await expect(cancelMemberAccount()).rejects.toThrow();
-  expect(TokenService.isSignedIn).toBe('drop' in script);
+  expect(TokenService.isSignedIn).toBe('loseRequest' in script);
   world.revoke(zhou);
   if (TokenService.isSignedIn) await expect(isPayPasswordSet()).rejects.toThrow();
   expect(toast.mock.calls[0]).toEqual([told]);

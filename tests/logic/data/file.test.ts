@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { publishMultiFile, uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
 import { type HttpRequest, setHttpTransport } from '@/platform/http_transport';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { overFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { sendWithFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 let server: StandIn;
 const picture = (name: string, text = name) => new File([text], name, { type: 'image/jpeg' });
@@ -30,7 +30,7 @@ test('uploading a video reports its progress and may take five minutes', async (
   let sent: HttpRequest | undefined;
   setHttpTransport((request) => {
     sent = request;
-    return overFetch(request);
+    return sendWithFetch(request);
   });
   const { name } = await uploadSingleVideo(picture('a.mp4'), (done, total) => progress.push(done / total));
   expect(name).toBe('a.mp4');

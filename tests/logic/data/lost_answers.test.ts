@@ -97,16 +97,16 @@ test.each(Object.entries(changes))(
   '%s succeeds when only the response gets lost, and fails when the request does',
   async (_, begin) => {
     const [path, change] = await begin();
-    server.control.next(path, { drop: true });
+    server.control.next(path, { loseRequest: true });
     await expect(change()).rejects.toThrow();
-    server.control.next(path, { lose: true });
+    server.control.next(path, { loseResponse: true });
     await change();
   },
 );
 
 test("a lost deletion doesn't pass for done when the sign-in has expired meanwhile", async () => {
   const { id } = own('article');
-  server.control.next(`community/posts/${id}`, { drop: true });
+  server.control.next(`community/posts/${id}`, { loseRequest: true });
   server.control.next('community/my/videos/published', { envelope: { code: 401 } });
   await expect(deleteCommunityPosts([id])).rejects.toThrow(SignedOut);
 });

@@ -19,7 +19,7 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-const likesSent = () => server.control.to('community/likes/like');
+const likesSent = () => server.control.requestsTo('community/likes/like');
 
 test('a like shows at once wherever the post is shown, and is undone when the server refuses it', async () => {
   const card = new CardModel({ id, likeCount: 3 });
@@ -60,13 +60,13 @@ test('of several quick taps the last one counts, on the server too', async () =>
 test('after a like whose response got lost, the next tap never undoes it by mistake', async () => {
   const { control } = server;
   const video = reactions.of(contentKind.video, id);
-  control.next('community/likes/like', { lose: true });
+  control.next('community/likes/like', { loseResponse: true });
   await video.toggleLike();
   expect(video.isLiked).toBe(true);
   await video.toggleLike();
   expect(video.isLiked).toBe(false);
 
-  control.next('community/likes/like', { lose: true });
+  control.next('community/likes/like', { loseResponse: true });
   control.next('community/likes/list', { status: 500 });
   await video.toggleLike();
   expect([video.isLiked, likesSent().length]).toEqual([false, 3]);
@@ -92,11 +92,11 @@ test('a follow whose response got lost counts, and the next tap never does the o
     reactions.changeFollowing(whom, isFollowing, () => addCommunityFocus(whom));
   await reactions.askFollowing(neighbour);
   if (reactions.isFollowing(neighbour)) await turn(false);
-  control.next(path, { lose: true });
+  control.next(path, { loseResponse: true });
   await turn(true);
   expect(reactions.isFollowing(neighbour)).toBe(true);
 
-  control.next(path, { lose: true });
+  control.next(path, { loseResponse: true });
   control.next(`im/myFriend/isFollowing/${neighbour}`, { status: 500 });
   await expect(turn(false)).rejects.toThrow();
   expect(reactions.isFollowing(neighbour)).toBe(true);

@@ -162,7 +162,7 @@ test('a late reply opens nothing when the resident already knows the outcome', a
   payments.startPayment(request(), returnPages);
   await time.advance(90 * seconds);
   nav.page?.replace('/release/home');
-  await remembered.tell('cake first');
+  await remembered.markTold('cake first');
   reply(-1);
   expect(stack()).toEqual(['/main/tab', '/release/home']);
 });

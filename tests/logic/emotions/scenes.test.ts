@@ -17,7 +17,7 @@ beforeEach(() => {
   wipe.mockClear();
   figure = {
     box: { animate: () => ({ cancel() {} }) },
-    wear: (pose: Pose) => worn.push(pose),
+    setPose: (pose: Pose) => worn.push(pose),
   } as unknown as Figure;
 });
 

@@ -73,7 +73,7 @@ test('looking at and unbinding other rings leaves the connected one alone', asyn
   await eventually(() => expect(ring()).toMatchObject({ deviceCode: 'AA:09' }));
   const other = ring();
   // The response gets lost, but the ring is unbound all the same.
-  server.control.next('health/healthDevice/unbind', { lose: true });
+  server.control.next('health/healthDevice/unbind', { loseResponse: true });
   if (other) expect(await devices.unbind(other)).toBe(true);
   expect(ring()).toBeUndefined();
   expect([DfuService.to.isConnect, DfuService.to.relativeId]).toEqual([true, aunt.relationId]);

@@ -86,7 +86,7 @@ test('an archive opens although the health data failed to load, or its file id i
 /** For `entryOf`: the page closes as soon as a request to `path` has been sent. */
 const leftDuring = (path: string) => ({
   get isOpen() {
-    return server.control.to(path).length === 0;
+    return server.control.requestsTo(path).length === 0;
   },
 });
 
@@ -119,9 +119,9 @@ test('a new member only has an archive until the server lists them', async () =>
   expect(home.selectedRelation).toEqual(added);
   expect(home.homeData).toBeUndefined();
   expect(home.selectedArchiveFileId).toBe(archive.id);
-  expect(server.control.to(infoPath)).toEqual([]);
+  expect(server.control.requestsTo(infoPath)).toEqual([]);
   await home.openYunqi('五运六气');
-  expect(server.control.to('health/front/file/getDetail')).toEqual([]);
+  expect(server.control.requestsTo('health/front/file/getDetail')).toEqual([]);
 
   const own = ownArchive(server.world, resident as never);
   relations.push({ id: server.world.newId(), between: [own, archive], names: ['妈妈', '女儿'] });
@@ -147,7 +147,7 @@ test('adding a member is not repeated when the response gets lost, as the SMS co
   await Promise.all([page.submit(), page.submit()]);
   expect(page.isAdded).toBe(true);
   await page.submit();
-  expect(server.control.to(addPath)).toHaveLength(1);
+  expect(server.control.requestsTo(addPath)).toHaveLength(1);
   await eventually(() => expect(home.homeData?.value?.name).toBe('王秀兰'));
 });
 
@@ -155,7 +155,7 @@ test('a new member is not confused with a relative who has the same phone number
   const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   const page = addMember('公公', '周建国', zhou, {});
   server.control.next('health/front/file/index/getRelations', { status: 500 });
-  server.control.next(addPath, { drop: true });
+  server.control.next(addPath, { loseRequest: true });
   await page.submit();
   expect(page.isAdded).toBe(false);
   await page.submit();
@@ -183,7 +183,7 @@ test("a page that was closed while it was sending doesn't navigate afterwards", 
   await new HealthScanJoinController(entryOf(args, { isOpen: false })).joinNow();
   await new HealthScanCabinController(entryOf(args, { isOpen: false })).joinNow();
   expect(home.relations.map(({ name }) => name)).toEqual(expect.arrayContaining(['妈妈', '老爸']));
-  expect(server.control.to('health/front/file/bindCabin')).toHaveLength(1);
+  expect(server.control.requestsTo('health/front/file/bindCabin')).toHaveLength(1);
   for (const way of ways) expect(way).not.toHaveBeenCalled();
 });
 
@@ -318,11 +318,11 @@ test("the photo check changes only its own answers, and keeps a relative's corre
   page.idCardTyped('37 1002 1991 0521 002x');
   Object.assign(archive.data, { height: '164', addr: '澄屿花园1栋' });
   await page.submit();
-  expect(server.control.to('health/front/file/update')).toEqual([]);
+  expect(server.control.requestsTo('health/front/file/update')).toEqual([]);
   isOpen = true;
   await page.submit();
   expect(close).toHaveBeenCalledWith(true);
-  expect(server.control.to('health/front/file/update').at(-1)?.body).toMatchObject({
+  expect(server.control.requestsTo('health/front/file/update').at(-1)?.body).toMatchObject({
     phone: xiaoman,
     idCard: '37100219910521002x',
     weight: 53,

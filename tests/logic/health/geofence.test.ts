@@ -5,8 +5,8 @@ import { LocationInfoModel } from '@/app/data/models/location_info_model';
 import { getGeofenceDetail } from '@/app/data/providers/health_records';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import {
+  clampRadius,
   HealthGeofenceController,
-  holdRadius,
 } from '@/app/modules/health/tools/fence/controllers/health_geofence_controller';
 import { relativesOf } from '../../../server/shared/families.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -123,5 +123,5 @@ test('the address is that of the newest centre', async () => {
 });
 
 test('a radius is rounded to tens and kept between 100 and 400 metres', () => {
-  expect([104, 105, 396, 50, 1000].map(holdRadius)).toEqual([100, 110, 400, 100, 400]);
+  expect([104, 105, 396, 50, 1000].map(clampRadius)).toEqual([100, 110, 400, 100, 400]);
 });

@@ -105,7 +105,7 @@ test('a medicine is saved once when the response gets lost, even if the list had
 test('a medicine that was saved without a response is not added again by a later try', async () => {
   const page = await openFor('周慧琴');
   await writeDownCalcium(page);
-  server.control.next('health/front/medication', { lose: true });
+  server.control.next('health/front/medication', { loseResponse: true });
   server.control.next('health/front/medication/activeList', { status: 502 });
   await page.saveMedication();
   expect([page.currentTab, page.form.drugName.text]).toEqual([1, '钙片']);
@@ -123,7 +123,7 @@ test('a dose counts once when the response to marking it got lost', async () => 
   const page = await openFor('周慧琴');
   const plan = page.activeList.value?.find((one) => !isTakenToday(one)) as HealthMedicationModel;
   const said = vi.spyOn(toasts, 'toast');
-  server.control.next('health/front/medication/markTaken', { lose: true });
+  server.control.next('health/front/medication/markTaken', { loseResponse: true });
   await page.markTaken(plan);
   expect(said).toHaveBeenLastCalledWith('已标记服用');
   expect(page.activeList.value?.find(({ id }) => id === plan.id)?.todayTakenCount).toBe(
@@ -192,7 +192,7 @@ test('cancelling a medicine while its prescription is being uploaded saves nothi
   const saving = page.saveMedication();
   page.cancel();
   await saving;
-  expect(server.control.to('health/front/medication')).toEqual([]);
+  expect(server.control.requestsTo('health/front/medication')).toEqual([]);
 });
 
 test('the form sends changed and unchanged fields in the format of the server', () => {

@@ -16,7 +16,7 @@ function photoAt(...lights: Light[]) {
       measured.push(frame);
       return lights[measured.length - 1] ?? (lights.at(-1) as Light);
     };
-    if (steady.sees(look)) return { frame, measured };
+    if (steady.checkFrame(look)) return { frame, measured };
   }
   return { frame: 0, measured };
 }

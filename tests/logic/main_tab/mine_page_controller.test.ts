@@ -184,7 +184,7 @@ test('works that were liked on another tab are listed when the resident comes ba
   await next('published').answer(pageOf(1, 2, 2));
   mine.selectCategory(4);
   await next('liked').answer(pageOf(10, 1, 1));
-  mine.shown();
+  mine.onVisible();
   expect(firstId()).toBe(10);
   await next('liked').answer(pageOf(11, 2, 2));
   expect(firstId()).toBe(11);
@@ -194,11 +194,11 @@ test('works that were liked on another tab are listed when the resident comes ba
 
 test('the profile card is loaded whenever the tab opens, as there may be new followers', async () => {
   mine.loadCommunityStats();
-  mine.shown();
+  mine.onVisible();
   await next('communityStats').answer(refused);
-  mine.shown();
+  mine.onVisible();
   await next('communityStats').answer({ code: 200, data: { nickName: '林小满', followerCount: 22 } });
-  mine.shown();
+  mine.onVisible();
   expect(mine.displayName).toBe('林小满');
   await next('communityStats').answer({ code: 200, data: { nickName: '林小满', followerCount: 23 } });
   expect([mine.communityStats?.followerCount, waiting]).toEqual([23, []]);

@@ -94,7 +94,7 @@ test('frames are found however the notifications cut them', async () => {
 
 test('a failed set-up rejects with the reason and disconnects the device', async () => {
   const { client, device } = makeClient();
-  const drop = vi.spyOn(device, 'drop');
+  const drop = vi.spyOn(device, 'disconnect');
   const characteristics = vi.spyOn(device, 'characteristics').mockResolvedValueOnce([]);
 
   await expect(after(300, client.connect(sighted(device)))).rejects.toThrow('Unable to resolve RUZ BLE');
@@ -117,7 +117,7 @@ test.each(['disconnect', 'dispose'] as const)(
   '%s cancels a connection that is still being set up',
   async (end) => {
     const { client, device } = makeClient();
-    const drop = vi.spyOn(device, 'drop');
+    const drop = vi.spyOn(device, 'disconnect');
     const errors = errorsOf(client);
     const connecting = client.connect(sighted(device));
     connecting.catch(() => {});
@@ -155,7 +155,7 @@ test('a lost link ends the connection and the measurement', async () => {
   client.connectionInfoStream.listen((info) => events.push(info));
   client.measurementStateStream.listen(({ measurementId, stage }) => events.push([measurementId, stage]));
 
-  await device.drop();
+  await device.disconnect();
   await time.advance(5000);
   expect(events).toEqual([[0, 'idle'], null]);
   await expect(client.startMeasure()).rejects.toThrow('BLE device is not connected');

@@ -155,7 +155,7 @@ test('data that was measured before the connection got lost is left out of the n
   const events = results(client);
   for (const frame of [start, ...waves]) device.notify(frame);
   await time.advance(2000);
-  await device.drop();
+  await device.disconnect();
   await after(300, client.connect(sighted(device)));
 
   for (const frame of [start, waveFrame(0, 1, 1, 99), end]) device.notify(frame);

@@ -163,7 +163,7 @@ test.each(Object.entries(changes))(
 
     // The request never arrives, while somebody else moves the order on.
     const tap = await change.open(order);
-    server.control.next(change.path, { drop: true });
+    server.control.next(change.path, { loseRequest: true });
     order.state = change.elsewhere;
     await tap();
     expect(said).toEqual([expect.stringMatching(/网络连接失败$/)]);
@@ -171,7 +171,7 @@ test.each(Object.entries(changes))(
     said.length = 0;
     order.state = state;
     const again = await change.open(order);
-    server.control.next(change.path, { lose: true });
+    server.control.next(change.path, { loseResponse: true });
     await again();
     expect(said).toEqual([change.done]);
   },
@@ -248,7 +248,7 @@ test.each([
   const submitted = page.submit();
   entry.close();
   await submitted;
-  expect(server.control.to(path)).toEqual([]);
+  expect(server.control.requestsTo(path)).toEqual([]);
 });
 
 test.each([

@@ -17,8 +17,8 @@ import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
+import { recordPagesAndToasts } from '../record_pages_and_toasts.ts';
 import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
-import { watchApp } from '../watch_app.ts';
 import { startWithWechat } from '../wechat.ts';
 
 let server: StandIn;
@@ -29,7 +29,7 @@ let said: string[];
 beforeEach(async () => {
   server = await startServer();
   wechat = startWithWechat();
-  ({ pages, said } = watchApp());
+  ({ pages, said } = recordPagesAndToasts());
   thing = listingsOf(server.world).find(
     ({ kind, owner, shelf }) => kind === 'secondHand' && owner.phone === zhou && shelf === 'on',
   ) as Listing;
@@ -94,7 +94,7 @@ test('the price of a used thing with its postage is rounded to whole fen', async
   thing.more.shippingMethods = '顺丰:8.1';
   reprice(server.world, thing, 2170);
   await (await form()).submitOrder();
-  expect(server.control.to('community/SecondHandOrder')[0]?.body.finalPrice).toBe(29.8);
+  expect(server.control.requestsTo('community/SecondHandOrder')[0]?.body.finalPrice).toBe(29.8);
 });
 
 test('a used thing is sent to the latest address, and not ordered while that is unknown', async () => {
@@ -125,7 +125,7 @@ test("a lost order isn't confused with an older one, and a new address replaces 
   older.more.shippingAddress = { address: '威海公园5栋', name: '林国栋' };
   const before = latestOrder();
   const page = await form();
-  server.control.next('community/SecondHandOrder', { drop: true });
+  server.control.next('community/SecondHandOrder', { loseRequest: true });
   await page.submitOrder();
   expect([latestOrder(), pages, said.at(-1)]).toEqual([before, [], expect.stringMatching(/网络连接失败$/)]);
   await page.submitOrder();

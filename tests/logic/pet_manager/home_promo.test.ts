@@ -26,7 +26,7 @@ afterEach(stopServer);
 
 test('recommendations are shown after the guide, once for each sign-in, and only if there are any', async () => {
   const pet = new PetManagerController();
-  const asked = () => server.control.to('community/posts/focusFeedVoice').length;
+  const asked = () => server.control.requestsTo('community/posts/focusFeedVoice').length;
   const leaveAndReturn = async () => {
     const before = asked();
     nav.push('/mall');

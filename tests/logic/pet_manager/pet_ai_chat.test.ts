@@ -266,7 +266,7 @@ test('the history ends when the server repeats its last page', async () => {
   await chat.openHistory('old');
   await chat.loadChatHistory();
   expect([texts(chat), chat.hasOlder]).toEqual([['assistant: 您好', 'assistant: 在的'], false]);
-  expect(server.control.to(historyPath)).toHaveLength(3);
+  expect(server.control.requestsTo(historyPath)).toHaveLength(3);
 });
 
 test('nothing of a chat is left when another resident has signed in', async () => {

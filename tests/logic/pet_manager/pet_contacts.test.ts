@@ -11,12 +11,12 @@ test('accepting a friend succeeds when only the response gets lost, and fails wh
   await contacts.requests.refresh();
   const [one, other] = (contacts.requests.value ?? []).map(({ id }) => id);
   const path = 'im/friendRequest/handle';
-  control.next(path, { lose: true });
+  control.next(path, { loseResponse: true });
   // Some servers still list requests that have been handled.
   const data = [{ id: one, status: 1, handleTime: '2026-05-01 09:30:00' }];
   control.next('im/friendRequest/requests', { envelope: { code: 200, data } });
   expect(await contacts.retrievePendingFriendRequests(one ?? 0)).toBe(true);
-  control.next(path, { drop: true });
+  control.next(path, { loseRequest: true });
   expect(await contacts.retrievePendingFriendRequests(other ?? 0)).toBe(false);
   expect([...contacts.accepted]).toEqual([one]);
 });

@@ -131,12 +131,12 @@ test('a group counts as created only if there is a new one, not an older one wit
   form.notice.text = '戴好头盔';
   // Closing the page while the older groups are being looked up creates none.
   await save();
-  expect(server.control.to('im/group/create')).toHaveLength(1);
+  expect(server.control.requestsTo('im/group/create')).toHaveLength(1);
   isOpen = true;
-  server.control.next('im/group/create', { drop: true });
+  server.control.next('im/group/create', { loseRequest: true });
   await save();
   expect(toast).not.toHaveBeenCalledWith('创建成功');
-  server.control.next('im/group/create', { lose: true });
+  server.control.next('im/group/create', { loseResponse: true });
   await save();
   expect(toast).toHaveBeenLastCalledWith('创建成功');
 });

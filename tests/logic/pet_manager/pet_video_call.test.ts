@@ -55,7 +55,7 @@ async function signal(sessionId: string, action: string, payload?: object, trace
 
 const own = () =>
   server.control
-    .to('im/message/private/send')
+    .requestsTo('im/message/private/send')
     .map(({ body }) => JSON.parse(String(body.content)))
     .filter(({ senderUserId }) => senderUserId !== friend)
     .map(({ action, sessionId }) => `${action} ${sessionId}`);
@@ -119,7 +119,7 @@ test('a newer invitation replaces an older one until the call is answered', asyn
   // An older invitation and its withdrawal arrive late, on a bad network.
   await signal(lost, 'invite');
   await signal(lost, 'leave');
-  await eventually(() => expect(server.control.to('im/message/private/send')).toHaveLength(4));
+  await eventually(() => expect(server.control.requestsTo('im/message/private/send')).toHaveLength(4));
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(heard).toEqual([]);
   await signaling.sendAccept();

@@ -3,7 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
-import { standingId } from '@/app/modules/pet_manager/controllers/pet_ai_chat';
+import { fallbackConversationId } from '@/app/modules/pet_manager/controllers/pet_ai_chat';
 import { guideKey, PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { microphone } from '@/platform/microphone';
 import { preferences } from '@/platform/preferences';
@@ -107,6 +107,6 @@ test('a talk uses the standing conversation when the server creates no new one',
   server.control.next('im/friend/ai/conversation', { envelope: { code: 200, data: {} } });
   scripted.say();
   await reach('请直接说出你的问题');
-  expect(server.control.to('im/friend/ai')).toHaveLength(1);
-  expect(pet.chat.conversationId).not.toBe(standingId);
+  expect(server.control.requestsTo('im/friend/ai')).toHaveLength(1);
+  expect(pet.chat.conversationId).not.toBe(fallbackConversationId);
 });

@@ -9,7 +9,7 @@ import {
   Output,
 } from 'mediabunny';
 import { expect, test } from 'vitest';
-import { toCommonFilm } from '@/platform/film_format';
+import { toPlayableFilm } from '@/platform/film_format';
 
 const film = (data: Uint8Array | ArrayBuffer) =>
   new File([data as BlobPart], 'film.mp4', { type: 'video/mp4' });
@@ -29,8 +29,8 @@ test('the location is removed from a film, and a film without one is returned un
   const place = '+37.5133+122.1204/';
   const own = await filmedAt(place);
   expect(await own.text()).toContain(place);
-  const sent = (await toCommonFilm(own)) as File;
+  const sent = (await toPlayableFilm(own)) as File;
   expect(await sent.text()).not.toContain(place);
   expect(await open(sent).computeDuration()).toBeCloseTo(await open(own).computeDuration(), 1);
-  expect(await toCommonFilm(plain)).toBe(plain);
+  expect(await toPlayableFilm(plain)).toBe(plain);
 });

@@ -30,10 +30,12 @@ test('a new name shows at once, is sent without other fields, and updates the si
   const saving = profile.save('nickName', '小满');
   expect(profile.card?.nickName).toBe('小满');
   expect(await saving).toBe(true);
-  expect(server.control.to(path).map(({ body }) => Object.keys(body))).toEqual([['userId', 'nickName']]);
+  expect(server.control.requestsTo(path).map(({ body }) => Object.keys(body))).toEqual([
+    ['userId', 'nickName'],
+  ]);
   await eventually(() => expect(TokenService.to.userInfo?.nickName).toBe('小满'));
   expect(await profile.save('nickName', '小满')).toBe(true);
-  expect(server.control.to(path)).toHaveLength(1);
+  expect(server.control.requestsTo(path)).toHaveLength(1);
 });
 
 test('a refused change is undone, and one whose response got lost is kept', async () => {

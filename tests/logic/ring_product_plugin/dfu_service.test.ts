@@ -215,7 +215,7 @@ test("a ring that was unbound while out of reach isn't used when it comes back, 
   for (const [unbound, isMeasuring] of [['BB:02', true] as const, ['id-1', false] as const]) {
     phone.emit({ bluetoothStateChange: 0 });
     dfu = await start();
-    dfu.letGo((rings) => findBoundRing(rings, boundDevice({ deviceCode: unbound })) !== undefined);
+    dfu.releaseUnbound((rings) => findBoundRing(rings, boundDevice({ deviceCode: unbound })) !== undefined);
     phone.emit(connected);
     expect(dfu.isConnect).toBe(isMeasuring);
   }

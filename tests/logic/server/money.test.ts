@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { book, held } from '../../../server/shared/ledger.ts';
+import { addEntry, balanceOf } from '../../../server/shared/ledger.ts';
 import { publish } from '../../../server/shared/listings.ts';
 import {
   cancelOrder,
@@ -11,7 +11,7 @@ import {
   reprice,
   settleOrder,
 } from '../../../server/shared/orders.ts';
-import { arrive, passOn, pay, refund, settle, whenPaid } from '../../../server/shared/payments.ts';
+import { confirmPayment, passOn, pay, refund, settle, whenPaid } from '../../../server/shared/payments.ts';
 import { type Resident, World } from '../../../server/world.ts';
 import type { Json } from '../../../src/app/core/utils/json_value.ts';
 
@@ -20,7 +20,7 @@ function estate() {
   const [buyer, seller, other] = world.residents as [Resident, Resident, Resident];
   for (const one of [buyer, other]) {
     one.payPassword = '123456';
-    book(world, one, 'balance', 10_000, { kind: 'RECHARGE', remark: '充值' });
+    addEntry(world, one, 'balance', 10_000, { kind: 'RECHARGE', remark: '充值' });
   }
   const lamp = publish(world, seller, {
     kind: 'secondHand',
@@ -42,7 +42,7 @@ function estate() {
       fen,
     });
   };
-  const money = () => [buyer, seller, other].map((one) => held(world, one, 'balance'));
+  const money = () => [buyer, seller, other].map((one) => balanceOf(world, one, 'balance'));
   return { world, buyer, seller, other, lamp, buy, money };
 }
 const password = '123456';
@@ -126,9 +126,9 @@ test('a payment is refunded once or passed on to the seller once, never both', (
   settleOrder(world, kept);
   settleOrder(world, kept);
   expect(money()).toEqual([7000, 3000, 10_000]);
-  book(world, seller, 'balance', -1, { kind: 'WITHDRAW', remark: '' });
+  addEntry(world, seller, 'balance', -1, { kind: 'WITHDRAW', remark: '' });
   expect(() => refundOrder(world, kept)).toThrow('余额不足');
-  book(world, seller, 'balance', 1, { kind: 'RECHARGE', remark: '' });
+  addEntry(world, seller, 'balance', 1, { kind: 'RECHARGE', remark: '' });
   refundOrder(world, kept);
   expect(money()).toEqual([10_000, 0, 10_000]);
 });
@@ -138,7 +138,7 @@ test('a payment that arrives after the order was cancelled takes no money', () =
   const order = buy(buyer);
   const payment = payOrder(world, order, 'wechat');
   cancelOrder(world, order);
-  arrive(world, payment);
+  confirmPayment(world, payment);
   expect([order.state, payment.state]).toEqual([4, 'closed']);
 });
 
@@ -163,15 +163,15 @@ test('ordering and paying in one call creates no order when the payment is refus
 
 test('a refund gives back money first, then points, and no more than was paid', () => {
   const { world, buyer, money } = estate();
-  book(world, buyer, 'points', 500, { kind: 'TASK_REWARD', remark: '' });
+  addEntry(world, buyer, 'points', 500, { kind: 'TASK_REWARD', remark: '' });
   whenPaid(world, 'bill', () => undefined);
   const bill = { payer: buyer, purpose: 'bill', about: 7, subject: '物业费', fen: 1000, points: 500 };
   const payment = pay(world, { ...bill, channel: 'balance' }, password);
   refund(world, payment, 1200);
-  expect([money()[0], held(world, buyer, 'points')]).toEqual([10_000, 200]);
+  expect([money()[0], balanceOf(world, buyer, 'points')]).toEqual([10_000, 200]);
   expect(() => refund(world, payment, 301)).toThrow('超过可退金额');
   refund(world, payment);
-  expect(held(world, buyer, 'points')).toBe(500);
+  expect(balanceOf(world, buyer, 'points')).toBe(500);
 });
 
 test('a payment can be passed on to several people, but not more than its amount', () => {

@@ -13,7 +13,7 @@ import {
   getMyOrderList,
 } from '@/app/data/providers/my_order';
 import { agreeSecondhRefund, updateSecondhOrderShipment } from '@/app/data/providers/secondh';
-import { held } from '../../../server/shared/ledger.ts';
+import { balanceOf } from '../../../server/shared/ledger.ts';
 import { type Business, type Order, ordersOf } from '../../../server/shared/orders.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { chen, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
@@ -49,15 +49,15 @@ test('only the seller can ship and refund, only the buyer can confirm, each only
   await expect(confirmSecondHandOrderReceiveRequest({ id: unsent.id })).rejects.toThrow('订单状态已变更');
   const seller = signIn(xiaoman);
   await expect(confirmEmploymentOrderComplete(job.id)).rejects.toThrow('订单不存在');
-  standIn.control.next('community/SecondHandOrder', { lose: true });
+  standIn.control.next('community/SecondHandOrder', { loseResponse: true });
   await updateSecondhOrderShipment(sold(unsent), { trackingNumber: 'SF1' });
   await expect(updateSecondhOrderShipment(sold(unsent), { trackingNumber: 'SF2' })).rejects.toThrow(
     '订单状态已变更',
   );
-  const before = held(standIn.world, seller, 'balance');
+  const before = balanceOf(standIn.world, seller, 'balance');
   await agreeSecondhRefund(sold(wanted));
   await expect(agreeSecondhRefund(sold(wanted))).rejects.toThrow('订单状态已变更');
-  expect(held(standIn.world, seller, 'balance')).toBe(before);
+  expect(balanceOf(standIn.world, seller, 'balance')).toBe(before);
 });
 
 test('a shop accepts a refund after a minute, and only then the order can be deleted', async () => {

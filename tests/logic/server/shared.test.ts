@@ -3,7 +3,13 @@ import { expect, test } from 'vitest';
 import { answers } from '../../../server/seeds/answers.ts';
 import { activitiesOf, organisationsOf, peopleIn, signUp } from '../../../server/shared/activities.ts';
 import { catalogueOf, productOf } from '../../../server/shared/catalogue.ts';
-import { archiveFor, memberFor, ownArchive, relate, relativesOf } from '../../../server/shared/families.ts';
+import {
+  addToFamily,
+  archiveFor,
+  memberFor,
+  ownArchive,
+  relativesOf,
+} from '../../../server/shared/families.ts';
 import { yuan } from '../../../server/shared/ledger.ts';
 import { listingsOf, removeListings } from '../../../server/shared/listings.ts';
 import { type Resident, World } from '../../../server/world.ts';
@@ -17,7 +23,7 @@ test('an archive opens for its owner and their family only, and joining works bo
   expect(() => archiveFor(world, chen, archive.id)).toThrow('没有权限');
   expect(() => memberFor(world, chen, relation?.id)).toThrow('不在您的家庭中');
 
-  relate(world, chen, archive, '妹妹', '哥哥');
+  addToFamily(world, chen, archive, '妹妹', '哥哥');
   expect(archiveFor(world, chen, archive.id)).toBe(archive);
   const back = relativesOf(world, xiaoman).find(({ relationship }) => relationship === '哥哥');
   expect(memberFor(world, xiaoman, back?.id)).toBe(ownArchive(world, chen));

@@ -50,6 +50,6 @@ test('a version check that fails keeps the newer version that is known', async (
   await eventually(() => expect(center.hasNewVersion).toBe(true));
   server.control.next(path, { status: 500 });
   center.onInit();
-  await eventually(() => expect(server.control.to(path)).toHaveLength(2));
+  await eventually(() => expect(server.control.requestsTo(path)).toHaveLength(2));
   expect(center.versionName).toBe('2.0.0');
 });

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page as view } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { openBills } from '@/app/core/navigation/open_lists';
+import { billLists } from '@/app/core/navigation/open_lists';
 import * as toasts from '@/app/core/widgets/toast';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import { getPropertyBillList } from '@/app/data/providers/property_payment';
 import { SquareCommunityPropertyPaymentDetailController } from '@/app/modules/square/community/property_payment/detail/controllers/square_community_property_payment_detail_controller';
 import type { ScriptedWechat } from '@/platform/scripted_payments';
 import { billsOf, openFen } from '../../../server/shared/bills.ts';
-import { book } from '../../../server/shared/ledger.ts';
+import { addEntry } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
@@ -19,7 +19,7 @@ import { startWithWechat } from '../wechat.ts';
 let server: StandIn;
 let wechat: ScriptedWechat;
 const orders = 'property/billing/user/payments';
-const keys = () => server.control.to(orders).map(({ body }) => body.idempotencyKey);
+const keys = () => server.control.requestsTo(orders).map(({ body }) => body.idempotencyKey);
 const paid = () =>
   paymentsOf(server.world).all.filter(({ purpose, state }) => purpose === 'bill' && state === 'paid');
 
@@ -72,7 +72,7 @@ test('a payment that the end of the app interrupted continues unchanged, and is 
 
 test('an order whose response got lost is requested again with the same key', async () => {
   const { page } = await visit();
-  server.control.next(orders, { lose: true });
+  server.control.next(orders, { loseResponse: true });
   await page.onPayTap();
   // The phone may have no WeChat, so the other payment method has to stay available.
   expect([page.statusMessage.includes('重试将复用同一订单'), page.paymentOptionsEditable]).toEqual([
@@ -178,7 +178,7 @@ test('when points have been spent elsewhere, a new order is made with the sum on
   first.toggleCrystal(true);
   await payAndReturn(first, -2);
   const owner = signIn(xiaoman);
-  book(server.world, owner, 'points', -100, { kind: 'POINTS_PAY_DEDUCT', remark: '', about: 1 });
+  addEntry(server.world, owner, 'points', -100, { kind: 'POINTS_PAY_DEDUCT', remark: '', about: 1 });
   const { page } = await visit();
   await payAndReturn(page, -2);
   expect([charged(), new Set(keys()).size]).toEqual([page.payableCents, 2]);
@@ -223,7 +223,7 @@ test.each([
 ])('a paid bill is reported and shown as paid although %s', async (_, errCode, hasLeft) => {
   const { page, close, entry } = await visit();
   const said = vi.spyOn(toasts, 'toast');
-  const refresh = vi.spyOn(openBills, 'refreshActiveLists');
+  const refresh = vi.spyOn(billLists, 'refreshActiveLists');
   const done = page.onPayTap();
   await eventually(() => expect(wechat.payments).toHaveLength(1));
   if (hasLeft) nav.close(entry);

@@ -18,7 +18,7 @@ function openForm() {
 test('sending a reopened form while its first request is still pending reports the fault once', async () => {
   const { control } = await startServer();
   signIn(xiaoman);
-  const reports = () => control.to('community/repairOrder').length;
+  const reports = () => control.requestsTo('community/repairOrder').length;
   const first = openForm();
   Object.assign(first.form, { type: '管道电路' });
   first.form.addressController.text = '2栋501';

@@ -6,7 +6,7 @@ import * as toasts from '@/app/core/widgets/toast';
 import { CrystalRecordsController } from '@/app/modules/wallet/controllers/crystal_records_controller';
 import { WalletController } from '@/app/modules/wallet/controllers/wallet_controller';
 import { timeText } from '../../../server/domain.ts';
-import { book, held } from '../../../server/shared/ledger.ts';
+import { addEntry, balanceOf } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
@@ -24,13 +24,13 @@ afterEach(stopServer);
 test('a withdrawal whose response got lost is made once, and its form is cleared', async () => {
   const resident = signIn(xiaoman);
   await Promise.all([wallet.balance.refresh(), wallet.withdrawal.bindAccounts.refresh()]);
-  const before = held(server.world, resident, 'balance');
+  const before = balanceOf(server.world, resident, 'balance');
   wallet.withdrawal.amount.text = '12.50';
   wallet.withdrawal.selectWithdrawMethod('wechat');
   wallet.withdrawal.selectWithdrawMethod('alipay');
   loseReplies('/withdraw');
   await Promise.all([wallet.withdrawal.submitWithdraw(), wallet.withdrawal.submitWithdraw()]);
-  expect(held(server.world, resident, 'balance')).toBe(before - 1250);
+  expect(balanceOf(server.world, resident, 'balance')).toBe(before - 1250);
   expect(wallet.withdrawal.amount.text).toBe('');
   expect(Number(wallet.balance.value?.availableBalanceYuan) * 100).toBeCloseTo(before - 1250);
 });
@@ -51,7 +51,7 @@ test('the cards together hold no more than the balance', async () => {
   const cards = wallet.cards.value ?? [];
   expect(cards.length).toBeGreaterThan(1);
   const left = cards.reduce((sum, { balance }) => sum + balance, 0);
-  expect(left).toBeLessThanOrEqual(held(server.world, resident, 'balance'));
+  expect(left).toBeLessThanOrEqual(balanceOf(server.world, resident, 'balance'));
 });
 
 const alipayOrder = 'app_id=1&method=alipay.trade.app.pay&sign=x%2By';
@@ -110,8 +110,8 @@ test('a withdrawal that exceeds the balance shows the current balance', async ()
   const resident = signIn(xiaoman);
   await Promise.all([wallet.balance.refresh(), wallet.withdrawal.bindAccounts.refresh()]);
   const left = 500;
-  const spent = held(server.world, resident, 'balance') - left;
-  book(server.world, resident, 'balance', -spent, { kind: 'PAYMENT', remark: '别处用掉' });
+  const spent = balanceOf(server.world, resident, 'balance') - left;
+  addEntry(server.world, resident, 'balance', -spent, { kind: 'PAYMENT', remark: '别处用掉' });
   wallet.withdrawal.amount.text = '20';
   wallet.withdrawal.selectWithdrawMethod('alipay');
   await wallet.withdrawal.submitWithdraw();

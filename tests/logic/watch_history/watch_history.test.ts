@@ -5,7 +5,7 @@ import { WatchHistoryController } from '@/app/modules/watch_history/controllers/
 import { setHttpTransport } from '@/platform/http_transport';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { overFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { sendWithFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 let server: StandIn;
 let history: WatchHistoryController;
@@ -26,7 +26,7 @@ async function clearVideos() {
 
 test('clearing removes the videos of all pages, or all found ones during a search', async () => {
   const smallPages = (url: string) => url.replace('pageSize=18', 'pageSize=5');
-  setHttpTransport((request) => overFetch({ ...request, url: smallPages(request.url) }));
+  setHttpTransport((request) => sendWithFetch({ ...request, url: smallPages(request.url) }));
   history.selectTab(1);
   await history.videos.refresh();
   expect(history.videos.hasMore).toBe(true);
@@ -52,7 +52,7 @@ test('clearing stops when the server keeps the videos that it should delete', as
   const removal = `community/history/${history.videos.items.map(({ id }) => id).join()}`;
   server.control.next(removal, { envelope: { code: 200 } });
   await clearVideos();
-  expect(server.control.to(removal)).toHaveLength(1);
+  expect(server.control.requestsTo(removal)).toHaveLength(1);
   await eventually(() => expect(history.videos.isLoading).toBe(false));
   expect(history.videos.items[0]?.id).toBe(first?.id);
 });

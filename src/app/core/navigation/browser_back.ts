@@ -9,7 +9,7 @@ import { nav } from './navigator';
  * page, dialog and sheet adds an entry when it opens, numbered to tell back from forward. A spare entry at the bottom
  * keeps "back" on the last page from leaving the site. The address shows the route's name, never its arguments.
  */
-export async function followBack() {
+export async function handleBackButton() {
   if (isNative()) {
     const { App } = await import('@capacitor/app');
     // Going back on the last page leaves the app. It is minimised, not ended, so that residents find it as it was.

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { guarded } from '@/app/core/handle_error';
+import { runSafely } from '@/app/core/handle_error';
 import { services, type Type } from '@/app/core/services';
 import type { nav } from './navigator';
 import type { Known, Opening, PageArgs, PageResult } from './page_types';
@@ -121,6 +121,7 @@ export class Entry<Name extends string = string> extends StackItem {
   }
 
   dispose() {
-    for (const controller of [...this.#controllers.values()].reverse()) guarded(() => controller.onClose?.());
+    for (const controller of [...this.#controllers.values()].reverse())
+      runSafely(() => controller.onClose?.());
   }
 }

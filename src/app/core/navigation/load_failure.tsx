@@ -17,4 +17,4 @@ function LoadFailure() {
 }
 
 /** Shown when the code of a page fails to load and there is no page to go back to. */
-export const loadFailure = page(LoadFailure);
+export const loadFailurePage = page(LoadFailure);

@@ -15,7 +15,7 @@ export class MainTabs {
   /** The channel of the square: 0 videos, 1 discovery, 2 image-text posts. Undefined until one has been chosen. */
   squareChannel?: number = undefined;
   /** The other arguments of the latest `openMainTab`, which `MainTabController` applies. */
-  asked: object = {};
+  openArguments: object = {};
   /** The elements that the tabs' first-run guides point at. */
   readonly guideTargets = {
     tabArea: createRef<HTMLElement>(),
@@ -24,16 +24,16 @@ export class MainTabs {
   };
 
   constructor() {
-    makeAutoObservable(this, { guideTargets: false, asked: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { guideTargets: false, openArguments: observableRef }, { autoBind: true });
   }
 
   changeTab(tab: number) {
     this.currentTab = tab;
   }
 
-  show(tab: number, asked: object) {
+  show(tab: number, openArguments: object) {
     this.currentTab = tab;
-    this.asked = asked;
+    this.openArguments = openArguments;
   }
 }
 

@@ -8,8 +8,8 @@ import type { StackItem } from './stack_item';
 import { enter, leave } from './transitions';
 import { EntryContext } from './use_controller';
 import { useFocus } from './use_focus';
+import { usePausedAnimations } from './use_paused_animations';
 import { usePullDown } from './use_pull_down';
-import { useStandstill } from './use_standstill';
 import { useSwipeBack } from './use_swipe_back';
 
 export const NavigatorView = observer(function NavigatorView() {
@@ -35,7 +35,7 @@ export const NavigatorView = observer(function NavigatorView() {
 
 const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry; covered: boolean }) {
   const frame = useMotion(entry);
-  useStandstill(frame, covered);
+  usePausedAnimations(frame, covered);
   useFocus(frame, entry);
   useEffect(() => entry.drawn(), [entry]);
   return (
@@ -81,7 +81,7 @@ const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Over
       <button
         type="button"
         className={css.veil}
-        data-clear={overlay.clear}
+        data-undimmed={overlay.undimmed}
         aria-label="关闭"
         tabIndex={-1}
         onClick={() => nav.dismiss(overlay)}

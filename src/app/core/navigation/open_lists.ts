@@ -17,7 +17,7 @@ export class OpenLists {
 }
 
 /** The resident's orders: what they have bought and sold. */
-export const openOrders = new OpenLists();
+export const orderLists = new OpenLists();
 
 /**
  * Keeps the orders on a page up to date. They change on the pages above it, while the app is in the background, and
@@ -25,18 +25,18 @@ export const openOrders = new OpenLists();
  */
 export function followOrders(page: StackItem, refresh: () => Promise<unknown>) {
   onReturn(page, refresh);
-  openOrders.follow(page, refresh);
+  orderLists.follow(page, refresh);
 }
 
 /** Refreshes the open lists of orders if the resident leaves the order's page before `change` has ended. */
-export async function seenInLists<T>(change: Promise<T>): Promise<T> {
+export async function refreshOrdersIfLeft<T>(change: Promise<T>): Promise<T> {
   const { page } = nav;
   try {
     return await change;
   } finally {
-    if (page?.isOpen === false) openOrders.refreshActiveLists();
+    if (page?.isOpen === false) orderLists.refreshActiveLists();
   }
 }
 
 /** The resident's bills from the property manager. */
-export const openBills = new OpenLists();
+export const billLists = new OpenLists();

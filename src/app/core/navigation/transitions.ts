@@ -21,9 +21,11 @@ export function pageBelow(element: Element): HTMLElement | null {
   return below as HTMLElement | null;
 }
 
-const slid = (part: number) => ({ transform: `translateX(${part * 100}%)` });
+const translated = (part: number) => ({ transform: `translateX(${part * 100}%)` });
 /** The position to which a swipe has moved the page, or its normal place. */
-const held = (element: HTMLElement | null) => ({ transform: element?.style.transform || 'translateX(0)' });
+const currentPosition = (element: HTMLElement | null) => ({
+  transform: element?.style.transform || 'translateX(0)',
+});
 
 export async function enter(item: StackItem, element: HTMLElement) {
   if (!(item instanceof Entry)) {
@@ -41,8 +43,8 @@ export async function enter(item: StackItem, element: HTMLElement) {
     return;
   }
   const moves = [
-    animate(element, [slid(1), slid(0)], 320),
-    animate(pageBelow(element), [slid(0), slid(parallax)], 320),
+    animate(element, [translated(1), translated(0)], 320),
+    animate(pageBelow(element), [translated(0), translated(parallax)], 320),
   ];
   // Resets both pages to their normal position. The page underneath is covered by now, so nobody sees it jump.
   for (const move of await Promise.all(moves)) move?.cancel();
@@ -57,8 +59,11 @@ export async function leave(item: StackItem, element: HTMLElement) {
     return;
   }
   const below = pageBelow(element);
-  const from = below?.style.transform ? held(below) : slid(parallax);
-  const moves = [animate(element, [held(element), slid(1)], 280), animate(below, [from, slid(0)], 280)];
+  const from = below?.style.transform ? currentPosition(below) : translated(parallax);
+  const moves = [
+    animate(element, [currentPosition(element), translated(1)], 280),
+    animate(below, [from, translated(0)], 280),
+  ];
   if (below) below.style.transform = '';
   const [, back] = await Promise.all(moves);
   back?.cancel();

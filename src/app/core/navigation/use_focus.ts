@@ -14,7 +14,7 @@ const dialogOf = (frame: Element) => frame.querySelector<HTMLElement>(':scope > 
 
 /** Usually the back arrow. */
 const firstButtonOf = (frame: Element) =>
-  frame.querySelector<HTMLElement>('button:not(:disabled, .unseen, [inert] *)');
+  frame.querySelector<HTMLElement>('button:not(:disabled, .visually-hidden, [inert] *)');
 
 /** Focuses an element without the ring that browsers draw after any typing, as if the Tab key had been used. */
 function focusQuietly(element: HTMLElement) {

@@ -19,7 +19,7 @@ function ground(): 'dark' | 'light' {
 }
 
 /** Keeps the phone's clock readable: every 400 ms, its colour is adapted to what the page shows behind it. */
-export function followGround() {
+export function adaptStatusBar() {
   if (!isNative()) return;
   let shown = 'light';
   clock.every(400, () => {

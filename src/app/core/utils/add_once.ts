@@ -1,6 +1,6 @@
 import { makeObservable, observableRef } from 'mobx';
+import { bestEffort } from './best_effort';
 import { Unanswered } from './failure';
-import { ifTold } from './if_told';
 
 /**
  * Adds something that must not be on the server twice. When no answer comes, it asks the server whether the record
@@ -21,7 +21,7 @@ export class AddOnce {
   }
 
   /** Call this when the record may have been sent already, such as before a restart of the app. */
-  doubt() {
+  markMaybeSent() {
     this.isUnsure = true;
   }
 
@@ -29,7 +29,7 @@ export class AddOnce {
   resume(earlier: unknown) {
     if (!Array.isArray(earlier)) return;
     this.earlier = earlier;
-    this.doubt();
+    this.markMaybeSent();
   }
 
   /**
@@ -37,7 +37,7 @@ export class AddOnce {
    * might then include the new record.
    */
   async noteEarlier(ask: () => Promise<readonly { id: unknown }[]>) {
-    this.earlier ??= ((await ifTold(ask())) ?? []).map(({ id }) => id);
+    this.earlier ??= ((await bestEffort(ask())) ?? []).map(({ id }) => id);
   }
 
   isNew(id: unknown) {

@@ -49,7 +49,7 @@ export class BehaviorReporter {
         .map(([key, text]) => [key, text?.trim()])
         .filter(([, text]) => text);
       await DioHttp.post('behavior/behavior/api/report', {
-        extra: { unasked: true },
+        extra: { inBackground: true },
         data: {
           userId,
           eventLevel1,

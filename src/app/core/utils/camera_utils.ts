@@ -6,11 +6,11 @@ import { fitPictures } from './fit_pictures';
 import { PermissionRequestGuard } from './permission_request_guard';
 import { bySameResident } from './same_resident';
 
-const has = async (name: 'camera' | 'microphone') => (await permissions.check(name)) === 'granted';
+const isGranted = async (name: 'camera' | 'microphone') => (await permissions.check(name)) === 'granted';
 
 /** Camera and microphone: checks never ask for permission, requests do. `CameraView` shows a live picture. */
 export const CameraUtils = {
-  checkCameraPermission: () => has('camera'),
+  checkCameraPermission: () => isGranted('camera'),
 
   requestCameraPermission: ({ respectCooldown = true } = {}) =>
     PermissionRequestGuard.request('camera', { respectCooldown }),

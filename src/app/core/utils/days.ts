@@ -85,7 +85,7 @@ export type PartLimits = Record<keyof DateParts, { min: number; max: number }>;
  * Returns the nearest existing date between `from` and `until`: 31 February becomes the 28th or 29th. `limits` says how
  * far each part can be changed while the parts before it stay the same.
  */
-export function holdParts(wanted: DateParts, from: Date, until: Date) {
+export function clampDateParts(wanted: DateParts, from: Date, until: Date) {
   const [first, last] = [partsOf(from), partsOf(until)];
   const parts = { ...wanted };
   const limits = {} as PartLimits;

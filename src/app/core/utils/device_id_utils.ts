@@ -3,9 +3,9 @@ import { preferences } from '@/platform/preferences';
 import { randomUuid } from '@/platform/random_uuid';
 
 const key = 'app_stable_device_id';
-let settling: Promise<string> | undefined;
+let creating: Promise<string> | undefined;
 
-async function settle(): Promise<string> {
+async function createDeviceId(): Promise<string> {
   const id = (await readNativeDeviceId()) || randomUuid();
   await preferences.set(key, id);
   return id;
@@ -26,9 +26,9 @@ export const DeviceIdUtils = {
   async getDeviceId(): Promise<string> {
     const stored = preferences.get(key)?.trim();
     if (stored) return stored;
-    settling ??= settle().finally(() => {
-      settling = undefined;
+    creating ??= createDeviceId().finally(() => {
+      creating = undefined;
     });
-    return settling;
+    return creating;
   },
 };

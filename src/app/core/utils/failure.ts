@@ -23,17 +23,18 @@ export class Outdated extends Failure {}
 export const failureText = (error: unknown): string =>
   error instanceof Error ? error.message : String(error ?? '');
 
-const without = (prefixes: string[], error: unknown) =>
+const withoutPrefixes = (prefixes: string[], error: unknown) =>
   prefixes.reduce((text, prefix) => text.replace(prefix, ''), failureText(error)).trim();
 
 const technical = ['Exception: ', 'http请求失败:', 'http请求失败 Error:'];
 
 /** The text to show to the resident: "温馨提示:" from the server client, and the reason. */
-export const noticeText = (error: unknown) => without(technical, error);
+export const noticeText = (error: unknown) => withoutPrefixes(technical, error);
 
 /** Only the reason, without "温馨提示:", to put after words of your own. */
-export const reasonText = (error: unknown) => without([...technical, '请求失败:', '温馨提示:'], error);
+export const reasonText = (error: unknown) =>
+  withoutPrefixes([...technical, '请求失败:', '温馨提示:'], error);
 
 /** The text to show when something couldn't be loaded. Only empty after a sign-out, when nobody waits for it. */
-export const loadFailure = (error: unknown, describe = noticeText) =>
+export const loadFailureText = (error: unknown, describe = noticeText) =>
   error instanceof SignedOut ? '' : describe(error) || '加载失败';

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, when } from 'mobx';
-import { Failure, loadFailure } from './failure';
+import { Failure, loadFailureText } from './failure';
 
 /**
  * One record, or anything else that a page loads as a whole; `LoadedView` draws it. The last good value stays while a
@@ -29,7 +29,7 @@ export class Loaded<T> {
   }
 
   /** Resolves to the value, which is loaded if necessary. Throws the reason when that fails. */
-  async need(): Promise<T> {
+  async getOrLoad(): Promise<T> {
     await this.open();
     // `open` doesn't wait for a request that was already running.
     await when(() => this.value !== undefined || !this.isLoading);
@@ -58,7 +58,7 @@ export class Loaded<T> {
       const value = await this.fetch();
       if (request === this.#request) this.value = value;
     } catch (error) {
-      if (request === this.#request) this.error = loadFailure(error);
+      if (request === this.#request) this.error = loadFailureText(error);
     } finally {
       if (request === this.#request) this.isLoading = false;
     }

@@ -2,7 +2,7 @@ import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_locati
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { LocationInfoModel, unnamedPlace } from '@/app/data/models/location_info_model';
 import { printDebug } from '@/app/data/services/logger_service';
-import { clock, within } from '@/platform/clock';
+import { clock, withTimeout } from '@/platform/clock';
 import { type Fix, geolocation } from '@/platform/geolocation';
 import { permissions } from '@/platform/permissions';
 import { CoordinateTransform } from './coordinate_transform';
@@ -77,7 +77,9 @@ const asked = new Map<string, ReturnType<typeof AmapLocationService.reverseGeoco
 function findName(address: string) {
   const answer =
     asked.get(address) ??
-    within(8 * seconds, AmapLocationService.reverseGeocode(address)).finally(() => asked.delete(address));
+    withTimeout(8 * seconds, AmapLocationService.reverseGeocode(address)).finally(() =>
+      asked.delete(address),
+    );
   asked.set(address, answer);
   return answer;
 }

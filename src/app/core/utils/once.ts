@@ -11,7 +11,7 @@ export interface Once<Args extends unknown[], Result> {
 }
 
 /** Shows why something failed. Shows nothing after a sign-out, which the resident knows already. */
-export function tellFailure(error: unknown, tell: (reason: string) => void = toast) {
+export function showFailure(error: unknown, tell: (reason: string) => void = toast) {
   const isMeant = error instanceof Failure || typeof error === 'string';
   if (!isMeant) handleError(error);
   const reason = isMeant ? noticeText(error) : '操作失败，请重试';
@@ -36,7 +36,7 @@ export function once<Args extends unknown[], Result>(
     try {
       return await run(...args);
     } catch (error) {
-      tellFailure(error, tell);
+      showFailure(error, tell);
       return undefined;
     } finally {
       runInAction(() => running.set(false));

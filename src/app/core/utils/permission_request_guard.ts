@@ -13,14 +13,14 @@ function isCoolingDown(name: string) {
   return mark > 0 && clock.now() - mark < day;
 }
 
-const mark = (name: string) => preferences.set(name, String(clock.now()));
+const storeTime = (name: string) => preferences.set(name, String(clock.now()));
 
 /** After a refusal, the resident isn't asked again for a day, neither by the phone nor by a dialog of the app. */
 export const PermissionRequestGuard = {
   canRequest: (key: string) => !isCoolingDown(requestKey(key)),
-  markRequestDenied: (key: string) => mark(requestKey(key)),
+  markRequestDenied: (key: string) => storeTime(requestKey(key)),
   canShowDialog: (key: string) => !isCoolingDown(dialogKey(key)),
-  markDialogShown: (key: string) => mark(dialogKey(key)),
+  markDialogShown: (key: string) => storeTime(dialogKey(key)),
 
   async clear(key: string) {
     await preferences.remove(requestKey(key));

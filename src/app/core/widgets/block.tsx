@@ -30,7 +30,7 @@ interface BlockRowProps {
   note?: string;
   value?: string;
   /** Highlights `value`: bold and in the price colour. */
-  isOff?: boolean;
+  isPrice?: boolean;
   /** Makes the row a button with an arrow. */
   onTap?: () => void;
   /** After the value, such as a switch. */
@@ -38,7 +38,7 @@ interface BlockRowProps {
 }
 
 /** A row of a `Block` with a label and a value. */
-export function BlockRow({ label, note, value, isOff, onTap, children }: BlockRowProps) {
+export function BlockRow({ label, note, value, isPrice, onTap, children }: BlockRowProps) {
   const content = (
     <>
       <span className={css.label}>
@@ -46,7 +46,7 @@ export function BlockRow({ label, note, value, isOff, onTap, children }: BlockRo
         {note && <small className="num">{note}</small>}
       </span>
       {value && (
-        <span className="num cut-2" data-off={isOff || undefined}>
+        <span className="num cut-2" data-price={isPrice || undefined}>
           {value}
         </span>
       )}

@@ -6,7 +6,7 @@ import filledPin from '@/assets/images/location_simple_blue.svg?raw';
 import css from './bottom_location.module.css';
 import { SearchLine } from './element/search_line';
 import { Icon } from './icon';
-import { PickerBones, PickerSheet } from './picker_sheet';
+import { PickerPlaceholder, PickerSheet } from './picker_sheet';
 import { PlacePicker } from './place_picker';
 import { EmptyState, ErrorState } from './states';
 
@@ -49,7 +49,7 @@ const BottomLocation = observer(function BottomLocation({ picker, close }: Props
   return (
     <PickerSheet title="所在位置" search={search}>
       {picker.isLoading ? (
-        <PickerBones picture={20} />
+        <PickerPlaceholder picture={20} />
       ) : picker.error ? (
         <ErrorState title="搜索失败" reason={picker.error} onRetry={picker.search} />
       ) : rows.length > 0 ? (

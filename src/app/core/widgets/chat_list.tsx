@@ -4,10 +4,10 @@ import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { animate } from '@/app/core/navigation/transitions';
 import down from '@/assets/images/arrow_down.svg?raw';
 import { afterPaint, whenIdle } from '@/platform/clock';
+import { anchorScroll } from './anchor_scroll';
 import css from './chat_list.module.css';
 import { ChatWindow } from './chat_window';
 import { Icon } from './icon';
-import { keepSteady } from './keep_steady';
 import { PullToRefresh } from './pull_to_refresh';
 
 /** In pixels: how far beyond the screen messages are drawn. */
@@ -24,12 +24,12 @@ interface Props<T extends object> {
   /** Above the oldest message. */
   header?: ReactNode;
   /** The messages stand at the bottom even when there are few, so that older ones can come above them. */
-  isResumed?: boolean;
+  startsAtBottom?: boolean;
   /**
    * Whether a new message scrolls the list down while the resident reads older ones; by default it does. Otherwise the
    * button 有新消息 appears.
    */
-  leadsDown?: (item: T) => boolean;
+  scrollsDown?: (item: T) => boolean;
   /** Called when less than a screen of older messages is left above; repeatedly, until there are more. */
   onNearStart?: () => void;
   /** Pulling down from the top runs it. */
@@ -42,16 +42,16 @@ interface Props<T extends object> {
  * above move nothing.
  */
 export const ChatList = observer(function ChatList<T extends object>(props: Props<T>) {
-  const { itemBuilder, header, isResumed = true, leadsDown, onNearStart, onRefresh } = props;
+  const { itemBuilder, header, startsAtBottom = true, scrollsDown, onNearStart, onRefresh } = props;
   const items = props.items.slice();
   const [view] = useState(() => new View<T>());
   // Runs after every render, to call `onNearStart` again when the older messages that came don't fill the screen.
-  useLayoutEffect(() => view.show(items, leadsDown, onNearStart));
+  useLayoutEffect(() => view.show(items, scrollsDown, onNearStart));
 
   return (
     <div ref={view.attach} className={css.list} role="log" aria-busy>
       <UnseenButton view={view as View<object>} />
-      <PullToRefresh onRefresh={onRefresh} isUpwards className={css.messages} data-resumed={isResumed}>
+      <PullToRefresh onRefresh={onRefresh} isUpwards className={css.messages} data-bottom={startsAtBottom}>
         {header}
         <Rows view={view as View<object>} items={items} itemBuilder={itemBuilder as Build} />
       </PullToRefresh>
@@ -150,14 +150,14 @@ class View<T extends object> {
     this.#list = list;
     const onScroll = () => {
       this.#start = -list.scrollTop;
-      if (this.#start < atEnd) this.#see();
+      if (this.#start < atEnd) this.#markSeen();
       list.toggleAttribute('data-reading', this.#start > 0);
       this.#tellBusy();
       this.#drawSoon();
     };
     list.addEventListener('scroll', onScroll, { passive: true });
     this.#sizes.observe(list);
-    const release = keepSteady(list, `.${css.row}`);
+    const release = anchorScroll(list, `.${css.row}`);
     return () => {
       list.removeEventListener('scroll', onScroll);
       this.#sizes.disconnect();
@@ -175,7 +175,7 @@ class View<T extends object> {
     return () => this.#sizes.unobserve(row);
   }
 
-  show(items: readonly T[], leadsDown?: (item: T) => boolean, onNearStart?: () => void) {
+  show(items: readonly T[], scrollsDown?: (item: T) => boolean, onNearStart?: () => void) {
     const last = items.at(-1);
     // Only a new last message scrolls the list. When one is recalled, the last one is an old one.
     const isNew = last !== undefined && !this.#items.includes(last);
@@ -183,19 +183,19 @@ class View<T extends object> {
     this.#onNearStart = onNearStart;
     this.window.setItems(items);
     if (!isNew || this.#start <= 0) return this.#draw();
-    if (this.#start < atEnd || (leadsDown?.(last) ?? true)) return this.goDown();
+    if (this.#start < atEnd || (scrollsDown?.(last) ?? true)) return this.goDown();
     this.unseen.set(true);
     this.#draw();
   }
 
-  #see() {
+  #markSeen() {
     if (this.unseen.get()) this.unseen.set(false);
   }
 
   goDown = () => {
     const list = this.#list;
     if (!list) return;
-    this.#see();
+    this.#markSeen();
     const distance = Math.min(this.#start, this.#height);
     // Not a smooth scroll, which would stop when the list grows. The animation only shifts the rendered messages.
     list.scrollTop = 0;

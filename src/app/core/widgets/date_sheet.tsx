@@ -1,11 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import {
+  clampDateParts,
   type DateParts,
   type DayRange,
   dateOf,
   dayOf,
-  holdParts,
   partsOf,
   tapInRange,
   today,
@@ -41,11 +41,11 @@ interface WheelsProps {
 export function DateWheels({ parts, start, from, until, latestFirst, onChange, children }: WheelsProps) {
   // Not limited to existing dates, so that the 31st returns after the month wheel has passed February.
   const [wanted, setWanted] = useState(() => partsOf(start));
-  const { parts: shown, limits } = holdParts(wanted, from, until);
+  const { parts: shown, limits } = clampDateParts(wanted, from, until);
   const turn = (part: Part, value: number) => {
     const next = { ...wanted, [part]: value };
     setWanted(next);
-    onChange(dateOf(holdParts(next, from, until).parts));
+    onChange(dateOf(clampDateParts(next, from, until).parts));
   };
   return (
     <Wheels>
@@ -109,7 +109,7 @@ interface SheetProps {
 function DateSheet({ question, parts, whole, close }: SheetProps) {
   const { title, from, until } = question;
   const [start] = useState(() =>
-    dateOf(holdParts(partsOf(question.chosen ?? new Date(clock.now())), from, until).parts),
+    dateOf(clampDateParts(partsOf(question.chosen ?? new Date(clock.now())), from, until).parts),
   );
   const [date, setDate] = useState(start);
   return (

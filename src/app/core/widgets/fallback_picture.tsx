@@ -1,5 +1,5 @@
 import nobody from '@/assets/images/mine_profile_avatar.webp';
-import { useBrokenPicture } from './use_again';
+import { useBrokenPicture } from './use_auto_retry';
 
 interface Props {
   src: string;

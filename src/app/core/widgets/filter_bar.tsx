@@ -22,7 +22,7 @@ export interface FilterWord {
   isOn: boolean;
   onTap: () => void;
   /** Shows an arrow, for a tap that opens further options. */
-  asks?: boolean;
+  hasArrow?: boolean;
 }
 
 interface Props {
@@ -51,7 +51,7 @@ export function FilterBar({ filters }: Props) {
               }}
             >
               {filter.name}
-              {filter.asks && <Icon svg={arrow} color="currentColor" />}
+              {filter.hasArrow && <Icon svg={arrow} color="currentColor" />}
             </button>
           );
         }

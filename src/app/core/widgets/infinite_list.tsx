@@ -7,7 +7,7 @@ import { type Length, length } from './length';
 import { Masonry } from './masonry';
 import { msgSnackbar } from './msg_snackbar';
 import { EmptyState, ErrorState, type ErrorTexts, LoadingState } from './states';
-import { useAgain } from './use_again';
+import { useAutoRetry } from './use_auto_retry';
 
 interface Props<F, T> {
   /** Held by the page's controller. The first page is fetched when the list is first shown. */
@@ -80,7 +80,7 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
 });
 
 const Footer = observer(function Footer({ list, endText }: { list: PagedList<unknown>; endText: string }) {
-  useAgain(list.error !== '', list.retry);
+  useAutoRetry(list.error !== '', list.retry);
   if (list.error) {
     return (
       <button type="button" className={css.footer} onClick={list.retry}>

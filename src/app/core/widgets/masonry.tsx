@@ -155,7 +155,7 @@ class Grid<T> {
     const moved = offset - this.#offset;
     this.#offset = offset;
     if (this.#top > 0) this.#keepPlace(() => {}, moved);
-    this.#look();
+    this.#readScrollTop();
   }
 
   #measure(inTurn: boolean, keys = this.layout.drawn.map(({ key }) => key)) {
@@ -201,11 +201,11 @@ class Grid<T> {
     if (!this.#width) return;
     const isMoving = timeStamp - this.#scrolledAt < oneMovement;
     this.#scrolledAt = timeStamp;
-    this.#look();
+    this.#readScrollTop();
     if (!isMoving || !(Math.abs(this.#top - this.#completeAt) < step)) this.#draw(isMoving);
   };
 
-  #look() {
+  #readScrollTop() {
     const top = (this.#scroller?.scrollTop ?? 0) - this.#offset;
     if (top !== this.#top) this.#isGoingUp = top < this.#top;
     this.#top = top;

@@ -3,7 +3,7 @@ import broken from '@/assets/images/picture_broken.svg?raw';
 import { Icon } from './icon';
 import { type Length, length } from './length';
 import css from './net_image.module.css';
-import { usePictureAgain } from './use_again';
+import { usePictureRetry } from './use_auto_retry';
 
 interface Props {
   url: string;
@@ -36,7 +36,7 @@ const proportions = new Map<string, number>();
 
 function Picture({ url, width, height, fit = 'cover', label = '', isNeeded }: Props) {
   const [state, setState] = useState(proportions.has(url) ? 'shown' : 'loading');
-  usePictureAgain(state === 'failed', () => setState('loading'));
+  usePictureRetry(state === 'failed', () => setState('loading'));
   if (state === 'failed') {
     return (
       <Box width={width} height={height}>

@@ -28,7 +28,7 @@ interface Question<T> {
 /** Lets the resident choose one option. Resolves with undefined when the sheet is closed without a choice. */
 export const askOption = <T = string>(question: Question<T> & { chosen?: T }): Promise<T | undefined> =>
   nav.sheet<T>((close) => (
-    <PickerSheet title={question.title} note={question.note} fits>
+    <PickerSheet title={question.title} note={question.note} fitsContent>
       <Rows
         options={question.options}
         isChosen={(value) => value === question.chosen}
@@ -56,7 +56,7 @@ function Several<T>({ question, onConfirm }: SeveralProps<T>) {
     <PickerSheet
       title={question.title}
       note={question.note}
-      fits
+      fitsContent
       footer={<BottomBtn text="确定" onTap={() => onConfirm([...chosen])} />}
     >
       <Rows

@@ -48,7 +48,7 @@ export async function showLocationPermissionDialog(): Promise<boolean> {
     confirmText: '去授权',
   });
   await PermissionRequestGuard.markDialogShown('location');
-  if (agreed) goToLocationSetting();
+  if (agreed) requestLocationOrOpenSettings();
   return false;
 }
 
@@ -56,7 +56,7 @@ export async function showLocationPermissionDialog(): Promise<boolean> {
  * Requests the location permission, or opens the phone's settings if the phone no longer asks. Resolves with whether
  * the permission was granted.
  */
-export async function goToLocationSetting(): Promise<boolean> {
+export async function requestLocationOrOpenSettings(): Promise<boolean> {
   if (await LocationUtils.requestLocationPermission({ respectCooldown: false })) return true;
   msgSnackbar('系统未再次弹出定位授权，请前往设置手动开启');
   await permissions.openSettings();

@@ -15,17 +15,17 @@ interface Props {
   /** Below the list, always in view. */
   footer?: ReactNode;
   /** Makes the sheet only as high as its list. For lists that don't have to load first. */
-  fits?: boolean;
+  fitsContent?: boolean;
 }
 
 /** A sheet with a list to choose from. The list shrinks when the keyboard opens. */
-export const PickerSheet = ({ title, action, note, search, children, footer, fits }: Props) => (
+export const PickerSheet = ({ title, action, note, search, children, footer, fitsContent }: Props) => (
   <div className={css.sheet}>
     <h2 className="sheet-title">{title}</h2>
     {action && <div className={css.action}>{action}</div>}
     {note && <p className={css.note}>{note}</p>}
     {search && <div className={css.search}>{search}</div>}
-    <div className={css.list} data-fits={fits}>
+    <div className={css.list} data-fits={fitsContent}>
       {children}
     </div>
     {footer}
@@ -33,7 +33,7 @@ export const PickerSheet = ({ title, action, note, search, children, footer, fit
 );
 
 /** Placeholder rows while the list loads: a round picture of the size `picture`, and two lines. */
-export const PickerBones = ({ picture }: { picture: Length }) => (
+export const PickerPlaceholder = ({ picture }: { picture: Length }) => (
   <div role="progressbar" aria-label="加载中">
     {[40, 28, 36, 46, 32, 42].map((width) => (
       <div key={width} className={css.bones}>

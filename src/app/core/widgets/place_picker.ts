@@ -5,7 +5,7 @@ import { LocationUtils } from '@/app/core/utils/location_utils';
 import { LocationConstants, type LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { TextController } from './element/text_controller';
-import { goToLocationSetting, showLocationPermissionDialog } from './permission_dialog';
+import { requestLocationOrOpenSettings, showLocationPermissionDialog } from './permission_dialog';
 
 const { isNoneLocation, noneLocation } = LocationConstants;
 
@@ -75,7 +75,7 @@ export class PlacePicker {
 
   /** Called when the resident taps 获取当前位置. */
   async onLocateTap() {
-    if ((await LocationUtils.hasLocationPermission()) || (await goToLocationSetting()))
+    if ((await LocationUtils.hasLocationPermission()) || (await requestLocationOrOpenSettings()))
       await this.locate({ showPermissionMessage: true });
   }
 

@@ -65,7 +65,7 @@ export function PullToRefresh({ onRefresh, isUpwards = false, className = '', ch
       {onRefresh && (
         <div className={css.ring}>
           {/* Screen readers can't pull. */}
-          <button type="button" className="unseen" disabled={isRefreshing} onClick={refresh}>
+          <button type="button" className="visually-hidden" disabled={isRefreshing} onClick={refresh}>
             刷新
           </button>
           <span role="status">

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { Loaded } from '@/app/core/utils/loaded';
 import css from './retry_line.module.css';
-import { useAgain } from './use_again';
+import { useAutoRetry } from './use_auto_retry';
 
 interface Props {
   hasFailed: boolean;
@@ -13,7 +13,7 @@ interface Props {
 /** A line with a retry link, for figures that show "--" because they couldn't be loaded. */
 export function RetryLine({ hasFailed, isLoading, onRetry }: Props) {
   const [wasAsked, setAsked] = useState(false);
-  useAgain(hasFailed, onRetry);
+  useAutoRetry(hasFailed, onRetry);
   if (!hasFailed && !(wasAsked && isLoading)) return null;
   const retry = () => {
     setAsked(true);

@@ -8,7 +8,7 @@ import pen from '@/assets/images/pen.svg?raw';
 import { BottomBtn } from './button/bottom_btn';
 import { Icon } from './icon';
 import { RadioIcon } from './list_row/radio_icon';
-import { PickerBones, PickerSheet } from './picker_sheet';
+import { PickerPlaceholder, PickerSheet } from './picker_sheet';
 import css from './select_address.module.css';
 import { EmptyState, ErrorState } from './states';
 
@@ -48,7 +48,7 @@ const SelectAddress = observer(function SelectAddress({ address, addresses, onSe
     <PickerSheet title="选择地址" footer={<BottomBtn text="新增地址" onTap={() => edit()} />}>
       {/* Loading and errors also hide rows that are already there: outdated ones must not be chosen. */}
       {addresses.isLoading ? (
-        <PickerBones picture="var(--icon)" />
+        <PickerPlaceholder picture="var(--icon)" />
       ) : addresses.error ? (
         <ErrorState reason={addresses.error} onRetry={addresses.refresh} />
       ) : addresses.isEmpty ? (

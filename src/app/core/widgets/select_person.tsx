@@ -8,7 +8,7 @@ import { getSquareFriendList } from '@/app/data/providers/square_friend';
 import { SearchLine } from './element/search_line';
 import { TextController } from './element/text_controller';
 import { RadioIcon } from './list_row/radio_icon';
-import { PickerBones, PickerSheet } from './picker_sheet';
+import { PickerPlaceholder, PickerSheet } from './picker_sheet';
 import css from './select_person.module.css';
 import { EmptyState, ErrorState } from './states';
 import { Face } from './user/face';
@@ -72,7 +72,7 @@ const SelectPerson = observer(function SelectPerson({ search, disabledUsers, onS
     >
       <div className={css.friends}>
         {friends.isLoading ? (
-          <PickerBones picture={50} />
+          <PickerPlaceholder picture={50} />
         ) : friends.error ? (
           <ErrorState reason={friends.error} onRetry={run} />
         ) : friends.isEmpty ? (

@@ -11,11 +11,11 @@ interface Props {
   disabled?: boolean;
   onChange: (value: number) => void;
   /** Called when the resident lets go of the slider. */
-  onRest?: () => void;
+  onRelease?: () => void;
 }
 
 /** A value between two ends, chosen with the finger. */
-export const Slider = ({ name, value, min = 0, max = 100, step, disabled, onChange, onRest }: Props) => (
+export const Slider = ({ name, value, min = 0, max = 100, step, disabled, onChange, onRelease }: Props) => (
   <input
     type="range"
     className={css.slider}
@@ -27,7 +27,7 @@ export const Slider = ({ name, value, min = 0, max = 100, step, disabled, onChan
     style={{ '--part': `${((value - min) / (max - min)) * 100}%` } as CSSProperties}
     disabled={disabled}
     onChange={({ target }) => onChange(Number(target.value))}
-    onPointerUp={onRest}
-    onKeyUp={onRest}
+    onPointerUp={onRelease}
+    onKeyUp={onRelease}
   />
 );

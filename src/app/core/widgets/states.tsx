@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import calm from '@/assets/brand/character/mood/calm.svg';
 // Inlined, because a browser couldn't fetch the picture without a network.
 import worried from '@/assets/brand/character/mood/worried.svg?inline';
-import { useAgain } from './use_again';
+import { useAutoRetry } from './use_auto_retry';
 
 /** Placeholders in the shape of what is loading: the number of grey bars in each row, and the number of rows. */
 const shapes = {
@@ -76,7 +76,7 @@ export const ErrorState = ({
   onRetry,
   onLeave,
 }: ErrorProps) => {
-  useAgain(true, onRetry);
+  useAutoRetry(true, onRetry);
   return (
     <div className="state" role="alert">
       <img src={worried} alt="" />

@@ -58,7 +58,7 @@ export const AddressModel = model(
       return join(address, houseCode) || join(province, city, district, street, poiName);
     },
     /** The full address from the province to `houseCode`, as the mall shows it. */
-    get whole(): string {
+    get fullAddress(): string {
       const { houseCode } = this;
       const place = this.locationInfo?.fullAddress || this.toLocationInfoModel().fullAddress;
       return place.includes(houseCode) ? place : `${place}${houseCode}`;

@@ -43,7 +43,7 @@ const derived = {
 };
 
 /** Also updates the comment's `reaction`, which all its views share. */
-const filling =
+const withReaction =
   <T extends { reaction: Reaction }>(read: Reader<T>) =>
   (json: unknown): T => {
     const map = asMap(json);
@@ -59,7 +59,7 @@ const thread = model(
   {
     ...fields,
     /** The answers, oldest first. Answers have no `childComments` themselves. */
-    childComments: listOf('childComments', { fromJson: filling(answer.fromJson) }),
+    childComments: listOf('childComments', { fromJson: withReaction(answer.fromJson) }),
   },
   derived,
 );
@@ -67,5 +67,5 @@ const thread = model(
 /** An answer to a comment. */
 export type CommentAnswer = Model<typeof answer>;
 /** A comment on a post or listing, with its answers. */
-export const CommentModel = { ...thread, fromJson: filling(thread.fromJson) };
+export const CommentModel = { ...thread, fromJson: withReaction(thread.fromJson) };
 export type CommentModel = Model<typeof thread>;

@@ -12,9 +12,10 @@ const count = countRule();
 const real = realRule();
 
 /** "100.00" is 100, "12.50" is 12.5, and what is no number stays as it is. */
-const shortest = (amount: string) =>
+const trimZeros = (amount: string) =>
   amount.trim() && !Number.isNaN(Number(amount)) ? String(Number(amount)) : amount;
-const ruleText = (from: string, off: string) => (from || off ? `满${shortest(from)}减${shortest(off)}` : '');
+const ruleText = (from: string, off: string) =>
+  from || off ? `满${trimZeros(from)}减${trimZeros(off)}` : '';
 
 /** A discount for paying at the shop's counter: `off` yuan less from `from` yuan. */
 const LocalMallShopDiscountModel = model(
@@ -96,7 +97,7 @@ export const LocalMallHotProductModel = model(
       if (this.isUnlimited) return '不限';
       return this.stock > 0 ? `仅剩${this.stock}份` : '无库存';
     },
-    get isThere(): boolean {
+    get isInStock(): boolean {
       return this.isUnlimited || this.stock > 0;
     },
     get usable(): string {

@@ -17,4 +17,4 @@ export const outcomeTexts = {
 };
 
 /** Payment state of an order; undefined when the order can't be found. */
-export type MoneyStand = 'unpaid' | 'paid' | 'cancelled' | undefined;
+export type PaymentStatus = 'unpaid' | 'paid' | 'cancelled' | undefined;

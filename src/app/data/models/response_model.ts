@@ -23,7 +23,7 @@ export const ResponseModel = {
 };
 
 /** The message for a reply that lacks its data: `msg`, or `otherwise` if `msg` is empty or reports success ("操作成功"). */
-export function saidIn(msg: unknown, otherwise: string): string {
+export function messageOr(msg: unknown, otherwise: string): string {
   const said = String(msg ?? '').trim();
   return /^([^不未没无]{0,4}成功[!！。]?|success|ok)?$/i.test(said) ? otherwise : said;
 }

@@ -34,5 +34,5 @@ export const deleteAddress = (id: Int64) => DioHttp.delete(`visit/address/${id}`
 export const setDefaultAddress = (id: Int64) =>
   DioHttp.get('visit/address/setDefaultAddress', {
     queryParameters: { id },
-    extra: { loading: true, acts: true },
+    extra: { loading: true, changesData: true },
   });

@@ -1,4 +1,4 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { ensureSent } from '@/app/core/utils/ensure_done';
 import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import type { MapPoint } from '@/app/core/utils/map_projection';
@@ -33,7 +33,7 @@ const coordinates = ({ latitude, longitude }: MapPoint) => ({
 
 /** These calls change something, though they are GETs. */
 const act = (name: string, queryParameters: Json) =>
-  DioHttp.get(`${area}/${name}`, { queryParameters, extra: { loading: true, acts: true } });
+  DioHttp.get(`${area}/${name}`, { queryParameters, extra: { loading: true, changesData: true } });
 
 interface Around {
   /** 0 for every kind. */
@@ -125,7 +125,7 @@ export const settleAroundHelp = (circumId: Int64, responseId: Int64, settleMoney
 export const closeAroundHelp = (circumId: Int64) => act('cancelCircum', { circumId });
 
 export async function getAroundHelpDraft(): Promise<AroundHelpDraftModel | undefined> {
-  const draft = asMap(signedIn(await DioHttp.get(`${area}/getNoPublishCircum`, loading)).data);
+  const draft = asMap(requireSignIn(await DioHttp.get(`${area}/getNoPublishCircum`, loading)).data);
   return Object.keys(draft).length > 0 ? AroundHelpDraftModel.fromJson(draft) : undefined;
 }
 
@@ -142,7 +142,7 @@ export async function payAroundHelpCircum(
   payPassword: string,
 ): Promise<unknown> {
   const data = { circumId, payChannel, ...(payPassword && { payPassword }) };
-  const extra = { loading: true, asks: payChannel !== payChannels.balance };
+  const extra = { loading: true, onlyReads: payChannel !== payChannels.balance };
   return (await DioHttp.post(`${area}/payCircum`, { data, extra })).data;
 }
 
@@ -155,7 +155,7 @@ export async function getHelpProjects(side: HelpManageTab, state: number, page: 
   };
   const queryParameters = { state, page, limit };
   return withRows(
-    signedIn(await DioHttp.get(`${area}/${name[side]}`, { queryParameters })),
+    requireSignIn(await DioHttp.get(`${area}/${name[side]}`, { queryParameters })),
     HelpProjectModel,
   );
 }
@@ -171,7 +171,7 @@ export async function findPublished(circumId: Int64): Promise<HelpProjectModel |
 }
 
 /** The server's payment status of a request. The replies of WeChat and Alipay on the phone don't prove a payment. */
-export const helpMoneyStand = async (circumId: Int64) => (await findPublished(circumId))?.moneyStand;
+export const helpPaymentStatus = async (circumId: Int64) => (await findPublished(circumId))?.paymentStatus;
 
 export async function getHelpApplicantProjects(memberId: Int64, state: number, page: number, limit: number) {
   const queryParameters = { memberId, state, page, limit };
@@ -212,7 +212,7 @@ export async function getAroundHelpApplyDetail(
 ): Promise<HelpManageApplyDetailModel> {
   const queryParameters = { circumId, responseId };
   return HelpManageApplyDetailModel.fromJson(
-    signedIn(await DioHttp.get(`${area}/getResponseInfoForResponsePeople`, { queryParameters })).data,
+    requireSignIn(await DioHttp.get(`${area}/getResponseInfoForResponsePeople`, { queryParameters })).data,
   );
 }
 

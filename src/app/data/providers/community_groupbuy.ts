@@ -183,5 +183,5 @@ export async function getCommunityGroupbuyOrderDetail(orderId: Int64) {
 export const applyCommunityGroupbuyRefund = (orderId: Int64) =>
   DioHttp.get(`${orders}/applyRefund`, {
     queryParameters: { orderId },
-    extra: { loading: true, acts: true },
+    extra: { loading: true, changesData: true },
   });

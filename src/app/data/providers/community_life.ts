@@ -1,5 +1,5 @@
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { ensureDone, ensureSent } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
@@ -14,7 +14,7 @@ import {
   CommunityOrgModel,
   CurrentSignInModel,
 } from '@/app/data/models/community_activity';
-import { type ResponseModel, saidIn, withRows } from '@/app/data/models/response_model';
+import { messageOr, type ResponseModel, withRows } from '@/app/data/models/response_model';
 import {
   SocialAssistDetailModel,
   SocialAssistModel,
@@ -22,7 +22,7 @@ import {
 } from '@/app/data/models/social_assist';
 import { payTypes } from './pay';
 
-const acts = { loading: true, acts: true };
+const changeExtra = { loading: true, changesData: true };
 const loading = { extra: { loading: true } };
 
 export const getCharityHomeStatistics = async () =>
@@ -39,11 +39,13 @@ export async function getCharityBannerList(): Promise<CharityBannerModel[]> {
 }
 
 /** The values of `checkState` for a resident who has signed in. */
-export const hasSignedIn = [2, 3];
+export const signedInStates = [2, 3];
 
 /** The activity that the resident takes part in now, and whether they have signed in there. */
 export const getCurrentSignIn = async () =>
-  CurrentSignInModel.fromJson(signedIn(await DioHttp.get('community/activityMember/clickSignInButton')).data);
+  CurrentSignInModel.fromJson(
+    requireSignIn(await DioHttp.get('community/activityMember/clickSignInButton')).data,
+  );
 
 /** The first activities, for a preview. */
 export const getCharityActivityList = async () =>
@@ -73,7 +75,10 @@ export async function getCommunityActivities(
     mode === 'mine'
       ? ['activityMember/getActivitiesByUserId', { page, limit, state }]
       : ['activity/getActivitiesByFocus', { page, limit }];
-  return withRows(signedIn(await DioHttp.get(`community/${path}`, { queryParameters })), ActivityCardModel);
+  return withRows(
+    requireSignIn(await DioHttp.get(`community/${path}`, { queryParameters })),
+    ActivityCardModel,
+  );
 }
 
 /** Whether the resident takes part in an activity. Only checks their latest 50 activities. */
@@ -95,7 +100,7 @@ export async function signUpCommunityActivity(
     DioHttp.post('community/front/activity/reg', { queryParameters, ...loading }),
   );
   const { status, message } = asMap(data);
-  return { status: Number(status ?? 0), message: saidIn(message, '报名失败') };
+  return { status: Number(status ?? 0), message: messageOr(message, '报名失败') };
 }
 
 /** The server's type numbers: 1 is an organisation, 2 an activity. */
@@ -111,7 +116,7 @@ export async function getCommunityFocusStatus(id: Int64, type: Followed): Promis
 export const toggleCommunityFocus = (id: Int64, type: Followed, on: boolean) =>
   DioHttp.get('community/focusOrg/focusOrg', {
     queryParameters: { orgId: String(id), state: on ? 1 : 0, type },
-    extra: acts,
+    extra: changeExtra,
   });
 
 export async function getFollowedCommunityOrgs(page: number, limit: number) {
@@ -125,7 +130,7 @@ export async function getFollowedCommunityOrgs(page: number, limit: number) {
 export async function getCommunityOrgDetail(id: Int64): Promise<CommunityOrgModel> {
   const queryParameters = { Id: id };
   const { data, msg } = await DioHttp.get('community/info/getOrgInfoById', { queryParameters });
-  if (!isMap(data)) throw new Failure(saidIn(msg, '未找到组织详情'));
+  if (!isMap(data)) throw new Failure(messageOr(msg, '未找到组织详情'));
   return CommunityOrgModel.fromJson(data);
 }
 
@@ -181,12 +186,15 @@ export type SocialAssistRecordTab = 'issued' | 'donated';
 export async function getSocialAssistRecords(tab: SocialAssistRecordTab, page: number, limit: number) {
   const path = tab === 'issued' ? 'social/getSocialsByMemberId' : 'donate/getDonates';
   const queryParameters = { page, limit };
-  return withRows(signedIn(await DioHttp.get(`community/${path}`, { queryParameters })), SocialAssistModel);
+  return withRows(
+    requireSignIn(await DioHttp.get(`community/${path}`, { queryParameters })),
+    SocialAssistModel,
+  );
 }
 
 export const offShelfSocialAssist = (id: string) =>
   ensureDone(
-    () => DioHttp.get('community/social/offShelf', { queryParameters: { id }, extra: acts }),
+    () => DioHttp.get('community/social/offShelf', { queryParameters: { id }, extra: changeExtra }),
     async () => {
       const mine = await wholeList((page, size) => getSocialAssistRecords('issued', page, size));
       return mine.some((one) => one.id === id && one.isOffShelf);
@@ -195,7 +203,7 @@ export const offShelfSocialAssist = (id: string) =>
 
 /** Whether the resident's identity has been verified. */
 export async function getSocialAssistRealNameStatus(): Promise<boolean> {
-  const { realNameAuth, data, rows } = signedIn(await DioHttp.get('system/user/getInfo', loading));
+  const { realNameAuth, data, rows } = requireSignIn(await DioHttp.get('system/user/getInfo', loading));
   return realNameAuth || data === true || rows === true;
 }
 
@@ -233,13 +241,13 @@ export async function getGiftPayment(way: 'wechat' | 'alipay', money: string, id
   const isWechat = way === 'wechat';
   const path = isWechat ? 'api/wechat/response/WXPaymentOrderCharity' : 'api/aliPay/response/aliPayCharity';
   const queryParameters = { money, [isWechat ? 'productId' : 'projectId']: id, type: 2 };
-  return (await DioHttp.post(path, { queryParameters, extra: { loading: true, asks: true } })).data;
+  return (await DioHttp.post(path, { queryParameters, extra: { loading: true, onlyReads: true } })).data;
 }
 
 /** `stage` is 0 before the resident signs in at the activity, 1 after that, and 2 after they have signed out. */
 export async function getSignInStatus(activityId: Int64) {
   const queryParameters = { activityId };
-  const { data } = signedIn(await DioHttp.get('community/front/orgActSign/status', { queryParameters }));
+  const { data } = requireSignIn(await DioHttp.get('community/front/orgActSign/status', { queryParameters }));
   const result = asMap(data);
   return { stage: Number(result.signStatus ?? 0), signInTime: result.signInTime, result };
 }
@@ -257,7 +265,7 @@ export async function signInAtActivity(activityId: Int64, isCharity: boolean, po
           checkPointLatitude: place.latitude,
           checkPointLongitude: place.longitude,
         },
-        extra: { acts: true },
+        extra: { changesData: true },
       });
   // For charity activities, only the number 2 counts, not the text "2".
   return doneOr('签到失败', reply, isCharity ? (status) => status === 2 : undefined);
@@ -274,7 +282,7 @@ export async function signOutOfActivity(activityId: Int64, isCharity: boolean, p
       })
     : await DioHttp.get('community/activityCheck/userSignOut', {
         queryParameters: { activityId },
-        extra: { acts: true },
+        extra: { changesData: true },
       });
   return doneOr('签退失败', reply);
 }
@@ -283,6 +291,6 @@ const isTwo = (status: unknown) => Number(status) === 2;
 
 function doneOr(failed: string, { data, rows, msg }: ResponseModel, isDone = isTwo) {
   const result = asMap(data ?? rows);
-  if (!isDone(result.status)) throw new Failure(saidIn(result.message, saidIn(msg, failed)));
+  if (!isDone(result.status)) throw new Failure(messageOr(result.message, messageOr(msg, failed)));
   return result;
 }

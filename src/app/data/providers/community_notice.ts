@@ -1,9 +1,9 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { ActivityModel } from '@/app/data/models/activity_model';
 import { CommunityNoticeModel } from '@/app/data/models/community_notice_model';
-import { saidIn, withRows } from '@/app/data/models/response_model';
+import { messageOr, withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 
 /**
@@ -20,8 +20,8 @@ export async function getCommunityNoticeList(page: number, limit: number, { isTo
 }
 
 export async function getCommunityNoticeDetail(id: Int64): Promise<CommunityNoticeModel> {
-  const { msg, data } = signedIn(await DioHttp.get(`community/ad/findAdById/${id}`));
-  if (!isMap(data)) throw new Failure(saidIn(msg, '暂无详情'));
+  const { msg, data } = requireSignIn(await DioHttp.get(`community/ad/findAdById/${id}`));
+  if (!isMap(data)) throw new Failure(messageOr(msg, '暂无详情'));
   return CommunityNoticeModel.fromJson(data);
 }
 
@@ -47,7 +47,7 @@ export async function getCommunityActivityList(
 
 export async function getCommunityActivityDetail(id: Int64): Promise<ActivityModel> {
   const queryParameters = { Id: id };
-  const { data, rows } = signedIn(
+  const { data, rows } = requireSignIn(
     await DioHttp.get('community/activity/findActivityById', { queryParameters }),
   );
   const activity = data ?? rows;

@@ -1,4 +1,4 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { asMap, asMaps } from '@/app/core/utils/json_value';
 import { DictionaryModel } from '@/app/data/models/dictionary_model';
 
@@ -9,12 +9,12 @@ const sorted = (options: unknown) =>
 
 /** All dictionaries that the app's screens use, by type. */
 export async function getFrontDictionaryMap(): Promise<Record<string, DictionaryModel[]>> {
-  const { data } = signedIn(await DioHttp.get('system/dict/data/front/map'));
+  const { data } = requireSignIn(await DioHttp.get('system/dict/data/front/map'));
   return Object.fromEntries(Object.entries(asMap(data)).map(([type, options]) => [type, sorted(options)]));
 }
 
 /** The options of one type. Also works for types that `getFrontDictionaryMap` doesn't contain. */
 export async function getDictionaryList(dictType: string): Promise<DictionaryModel[]> {
   const queryParameters = { status: 0, dictType };
-  return sorted(signedIn(await DioHttp.get('system/dict/data/list', { queryParameters })).rows);
+  return sorted(requireSignIn(await DioHttp.get('system/dict/data/list', { queryParameters })).rows);
 }

@@ -6,9 +6,9 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, encodeJson, isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
 import { intRule, model, readJson, textRule } from '@/app/core/utils/readers';
 import { type MallProduct, mallProduct, withSign } from '@/app/data/models/mall_product';
-import { saidIn } from '@/app/data/models/response_model';
+import { messageOr } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
-import { clock, within } from '@/platform/clock';
+import { clock, withTimeout } from '@/platform/clock';
 import { sendHttp, TransportFailure } from '@/platform/http_transport';
 
 const marker = 'qztkm_';
@@ -54,11 +54,11 @@ export async function openDoor(device: string): Promise<DoorOpenResult> {
     receiveTimeout: limit,
   });
   try {
-    const { status, text } = await within(limit, request, '开门请求超时，请稍后重试');
+    const { status, text } = await withTimeout(limit, request, '开门请求超时，请稍后重试');
     if (status >= 500) return refused('网络异常，请稍后重试');
     const body = readJson(text);
     if (status !== 200 || !isMap(body)) return refused('设备响应异常，请稍后重试');
-    if (!saysOpen(body)) return refused(saidIn(body.msg, '设备开门失败，请稍后重试'));
+    if (!saysOpen(body)) return refused(messageOr(body.msg, '设备开门失败，请稍后重试'));
     return { isOpen: true, ...Opened.fromJson(body.data) };
   } catch (error) {
     if (typeof error === 'string') return refused(error);
@@ -133,7 +133,7 @@ function productsIn(value: unknown): MallProduct[] {
 /** Recommended products, shown below the result of opening a door. */
 export async function getDoorRecommendations(): Promise<MallProduct[]> {
   const data = { user_id: String(TokenService.userId), top_k: 3 };
-  const reply = await DioHttp.post('mcp/api/recommend/user', { data, extra: { asks: true } });
+  const reply = await DioHttp.post('mcp/api/recommend/user', { data, extra: { onlyReads: true } });
   const payload = reply.data ?? reply.rows;
   return productsIn(asMap(payload).recommendedProducts ?? payload);
 }

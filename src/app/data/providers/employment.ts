@@ -2,7 +2,7 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
-import { saidIn, withRows } from '@/app/data/models/response_model';
+import { messageOr, withRows } from '@/app/data/models/response_model';
 
 const loading = { extra: { loading: true } };
 const post = (step: string, queryParameters: Json) =>
@@ -10,7 +10,7 @@ const post = (step: string, queryParameters: Json) =>
 
 export async function getEmploymentOrderDetail(orderId: Int64): Promise<EmploymentReceivedOrderModel> {
   const { data, msg } = await DioHttp.get(`community/gigOrder/${orderId}`);
-  if (!data) throw new Failure(saidIn(msg, '未获取到订单详情'));
+  if (!data) throw new Failure(messageOr(msg, '未获取到订单详情'));
   return EmploymentReceivedOrderModel.fromJson(asMap(data));
 }
 

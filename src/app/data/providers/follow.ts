@@ -1,9 +1,9 @@
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { type Int64, parseBool } from '@/app/core/utils/json_value';
 
 export async function isFollowingMyFriend(userId: Int64): Promise<boolean> {
-  const { data, rows } = signedIn(await DioHttp.get(`im/myFriend/isFollowing/${userId}`));
+  const { data, rows } = requireSignIn(await DioHttp.get(`im/myFriend/isFollowing/${userId}`));
   return parseBool(data ?? rows);
 }
 

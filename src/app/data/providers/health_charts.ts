@@ -1,5 +1,5 @@
 import { type DayRange, dayText } from '@/app/core/utils/days';
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import type { Int64, Json } from '@/app/core/utils/json_value';
 import { type HealthChart, readChart } from '@/app/data/models/health/health_chart';
 import type { HealthMetricDetailType } from '@/app/data/models/health/health_metric_detail_type';
@@ -31,7 +31,7 @@ interface ChartQuestion {
 /** Loads the chart of one metric of a family member. */
 export async function getHealthChart(question: ChartQuestion): Promise<HealthChart> {
   const { metric } = question;
-  const { data, rows } = signedIn(
+  const { data, rows } = requireSignIn(
     await (metric === 'sleep' ? getHealthSleepData(question) : getHealthChartLine(metric, question)),
   );
   return readChart(data ?? rows, metric);
@@ -60,5 +60,5 @@ function getHealthChartLine(metric: keyof typeof fields, question: ChartQuestion
     relativeId: memberId(relativeId),
     ...(hasDays && { startDate: dayText(start), endDate: dayText(end) }),
   };
-  return DioHttp.post('health/front/chart/line', { data, extra: { asks: true } });
+  return DioHttp.post('health/front/chart/line', { data, extra: { onlyReads: true } });
 }

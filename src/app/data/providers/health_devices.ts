@@ -1,4 +1,4 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { ensureDone, ensureSent } from '@/app/core/utils/ensure_done';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { PageOfRows } from '@/app/core/utils/paged_list';
@@ -21,7 +21,7 @@ const loading = { loading: true };
 const ifGiven = (id: Int64 = 0) => (id > 0 ? id : undefined);
 
 const read = async (path: string, queryParameters: Json = {}) =>
-  signedIn(await DioHttp.get(path, { queryParameters }));
+  requireSignIn(await DioHttp.get(path, { queryParameters }));
 
 // Wearable devices
 
@@ -81,7 +81,7 @@ export async function bindWearableHealthDevice(
   return reply;
 }
 
-/** Only tells the server. For the smart ring, call `DfuService.letGo` afterwards, which disconnects it. */
+/** Only tells the server. For the smart ring, call `DfuService.releaseUnbound` afterwards, which disconnects it. */
 export const unbindWearableHealthDevice = (deviceCode: string, fileId: Int64) =>
   DioHttp.delete('health/healthDevice/unbind', { queryParameters: { deviceCode, fileId }, extra: loading });
 
@@ -124,7 +124,7 @@ export const bindHomeHealthDevice = (deviceSn: string) =>
   ensureSent(() =>
     DioHttp.get('health/binding/bind', {
       queryParameters: { deviceSn },
-      extra: { ...loading, acts: true },
+      extra: { ...loading, changesData: true },
     }),
   );
 
@@ -135,7 +135,7 @@ export async function getHomeHealthDeviceDetail(id: Int64): Promise<Json> {
 /** Resolves with the response envelope, even if the server refuses. */
 export const unbindHomeHealthDevice = (bindingId: Int64) =>
   DioHttp.get(`health/binding/unbind/${bindingId}`, {
-    extra: { ...loading, acts: true, allowBusinessError: true },
+    extra: { ...loading, changesData: true, allowBusinessError: true },
   });
 
 // Health cabins

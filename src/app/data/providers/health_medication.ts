@@ -1,4 +1,4 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { ensureSent } from '@/app/core/utils/ensure_done';
 import type { Int64, Json } from '@/app/core/utils/json_value';
 import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
@@ -10,7 +10,7 @@ const ifGiven = (id: Int64) => (id > 0 ? id : undefined);
 
 async function readList(list: string, queryParameters: Json) {
   const reply = await DioHttp.get(`${path}/${list}`, { queryParameters });
-  return pageOfRecords(signedIn(reply), HealthMedicationModel).rows;
+  return pageOfRecords(requireSignIn(reply), HealthMedicationModel).rows;
 }
 
 /** The medicines that a family member takes at present. Without `fileId`, the resident's own. */
@@ -26,7 +26,7 @@ export const getHealthMedicationHistoryList = (drugName = '', months = 0, relati
   });
 
 export async function getHealthMedicationDetail(id: Int64): Promise<HealthMedicationModel> {
-  const { data } = signedIn(await DioHttp.get(`${path}/${id}`, { extra }));
+  const { data } = requireSignIn(await DioHttp.get(`${path}/${id}`, { extra }));
   return HealthMedicationModel.fromJson(data);
 }
 

@@ -1,6 +1,6 @@
 import { localTimeText } from '@/app/core/utils/common';
 import { dayText } from '@/app/core/utils/days';
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { ensureSent } from '@/app/core/utils/ensure_done';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { HealthAssessModel } from '@/app/data/models/health/health_assess';
@@ -18,7 +18,7 @@ import { memberId } from './health';
 const loading = { loading: true };
 
 const read = async (path: string, queryParameters: Json = {}, extra = {}) =>
-  signedIn(await DioHttp.get(path, { queryParameters, extra }));
+  requireSignIn(await DioHttp.get(path, { queryParameters, extra }));
 
 // Assessments and vital signs. Without a relation they are the resident's own.
 
@@ -127,8 +127,8 @@ export const addHealthReport = ({
 /** The plan of that day. */
 export async function getHealthTaskPage(day: Date, relationId: Int64 = 0): Promise<HealthTaskModel> {
   const data = { createDate: localTimeText(day), relationId: relationId > 0 ? relationId : undefined };
-  const reply = signedIn(
-    await DioHttp.post('health/front/task/index/finish', { data, extra: { asks: true } }),
+  const reply = requireSignIn(
+    await DioHttp.post('health/front/task/index/finish', { data, extra: { onlyReads: true } }),
   );
   const plan = asMap(reply.data);
   return HealthTaskModel.fromJson(isMap(plan.data) ? plan.data : plan);
@@ -143,7 +143,9 @@ export const editHealthTaskStatus = (healthTaskId: Int64, section: HealthTaskSec
   );
 
 export const closeTodayHealthTask = () =>
-  ensureSent(() => DioHttp.get('health/front/task/index/delStatus', { extra: { ...loading, acts: true } }));
+  ensureSent(() =>
+    DioHttp.get('health/front/task/index/delStatus', { extra: { ...loading, changesData: true } }),
+  );
 
 // Geofence
 

@@ -3,7 +3,7 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { ImgtItemModel } from '@/app/data/models/imgt_item_model';
-import { type ResponseModel, saidIn, withRows } from '@/app/data/models/response_model';
+import { messageOr, type ResponseModel, withRows } from '@/app/data/models/response_model';
 
 interface PostFilter {
   /** 1 image-text posts, 2 videos. */
@@ -36,7 +36,7 @@ export const getMyFollowFavorites = (pageNum: number, userId: Int64) =>
 
 export async function getImgtDetail(id: Int64): Promise<ImgtItemModel> {
   const { data, msg } = await DioHttp.get(`community/posts/${id}`);
-  if (!isMap(data)) throw new Failure(saidIn(msg, '内容不存在或已删除'));
+  if (!isMap(data)) throw new Failure(messageOr(msg, '内容不存在或已删除'));
   return ImgtItemModel.fromJson(data);
 }
 

@@ -1,5 +1,5 @@
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import type { Int64 } from '@/app/core/utils/json_value';
 
 /** The server's type numbers of everything that can be liked or added to the favourites. */
@@ -24,16 +24,16 @@ export async function doCollect(postId: Int64, typeId: ContentKind, userId: Int6
   return reply;
 }
 
-const asks =
+const isInList =
   (path: string) =>
   async (postId: Int64, typeId: ContentKind, userId: Int64): Promise<boolean> => {
-    const { rows } = signedIn(await DioHttp.get(path, { queryParameters: { typeId, postId, userId } }));
+    const { rows } = requireSignIn(await DioHttp.get(path, { queryParameters: { typeId, postId, userId } }));
     return Array.isArray(rows) && rows.length > 0;
   };
 
 /** Asks the server whether the resident has liked the content, or has it in their favourites. */
-export const getLike = asks('community/likes/list');
-export const getCollect = asks('community/favorites/list');
+export const getLike = isInList('community/likes/list');
+export const getCollect = isInList('community/favorites/list');
 
 export const doDislike = (commentId: Int64, userId: Int64) =>
   DioHttp.post('community/nolike', { data: { typeId: contentKind.comment, postId: commentId, userId } });

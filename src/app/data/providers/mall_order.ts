@@ -46,7 +46,7 @@ export async function payHomeServiceByOrderId(orderId: Int64, password: string):
 export const checkHomeServiceOrderOutOfTime = (orderId: Int64) =>
   DioHttp.post('visit/app/ser/order/judgeServiceOrder', {
     queryParameters: { orderId },
-    extra: { loading: true, asks: true },
+    extra: { loading: true, onlyReads: true },
   });
 
 const cancelWith = (path: string) => (orderId: Int64) =>

@@ -1,4 +1,4 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { asMap, type Int64 } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
 import {
@@ -33,7 +33,7 @@ export const obtainLocalMallShopCoupon = ({ id: couponsId, tenantId }: LocalMall
 export async function getLocalMallShopDetail(id: Int64): Promise<LocalMallShopDetailModel> {
   const queryParameters = { id };
   const path = 'shopping/api/community/tenant/getTenantInfoById';
-  const { data } = signedIn(await DioHttp.get(path, { queryParameters }));
+  const { data } = requireSignIn(await DioHttp.get(path, { queryParameters }));
   return LocalMallShopDetailModel.fromJson(data);
 }
 
@@ -56,7 +56,7 @@ const text = textRule({ pick: 'filled', fallback: '0' });
 export async function calculateLocalMallDiscountBuy(money: string, tenantId: Int64) {
   const queryParameters = { money, tenantId };
   const path = 'shopping/api/mall/order/calculateCoinDiscounts';
-  const answer = asMap((await DioHttp.post(path, { queryParameters, extra: { asks: true } })).data);
+  const answer = asMap((await DioHttp.post(path, { queryParameters, extra: { onlyReads: true } })).data);
   return {
     li: text('li')(answer),
     charityMoney: text('charityMoney')(answer),

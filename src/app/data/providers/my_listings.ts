@@ -1,4 +1,4 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Outdated } from '@/app/core/utils/failure';
 import type { Int64, Json } from '@/app/core/utils/json_value';
@@ -19,7 +19,7 @@ async function getOwn(kind: ListingKind, state: number, title: string, pageNum: 
     [shelf]: state,
   };
   return withRows(
-    signedIn(await DioHttp.get(`community/${path}/list2`, { queryParameters })),
+    requireSignIn(await DioHttp.get(`community/${path}/list2`, { queryParameters })),
     listingReader(kind),
   );
 }

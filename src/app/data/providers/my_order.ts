@@ -1,4 +1,4 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { realRule } from '@/app/core/utils/readers';
@@ -45,7 +45,7 @@ export async function getMyOrderList(
 /** The resident's orders of every status, the latest first. */
 export async function getLatestOrders(business: MyOrderBusinessType, page = 1, size = 50) {
   const all = business === 'mall' || business === 'homeService' ? 0 : -1;
-  const { rows = [], total } = signedIn(await getMyOrderList(business, all, page, size));
+  const { rows = [], total } = requireSignIn(await getMyOrderList(business, all, page, size));
   return { rows, total };
 }
 
@@ -64,7 +64,7 @@ export async function getMyOrderDetail({
   // No loading veil: meanwhile, the page shows the order as the list had it.
   const { data } = await DioHttp.post(`${path}/order/getOrderById`, {
     queryParameters: { orderId },
-    extra: { asks: true },
+    extra: { onlyReads: true },
   });
   return data ? orderReader(businessType).fromJson(asMap(data)) : undefined;
 }
@@ -83,7 +83,7 @@ export const deleteMyOrder = ({ businessType, id: orderId }: MyOrderModel) =>
   businessType === 'mall'
     ? DioHttp.get('shopping/api/mall/order/deleteOrder', {
         queryParameters: { orderId },
-        extra: { loading: true, acts: true },
+        extra: { loading: true, changesData: true },
       })
     : DioHttp.delete(`visit/order/${orderId}`, loading);
 

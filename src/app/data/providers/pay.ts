@@ -8,14 +8,14 @@ export const payChannels = { balance: 'BALANCE', wechat: 'WX_APP', alipay: 'ALIP
 export const payTypes = { balance: 1, wechat: 2, alipay: 3 } as const;
 
 /** Only a call with the balance pays. With WeChat or Alipay, it just returns the data that opens them. */
-const extraFor = (way: PayWay) => ({ loading: true, asks: way !== 'balance' });
+const extraFor = (way: PayWay) => ({ loading: true, onlyReads: way !== 'balance' });
 
 /**
  * Makes a call that returns the data to open WeChat or Alipay for an existing order. `money` is in yuan; the server
  * compares it with its own sum.
  */
 const openerFor = (path: string) => async (money: number | string, orderId: Int64) => {
-  const extra = { loading: true, asks: true };
+  const extra = { loading: true, onlyReads: true };
   return (await DioHttp.post(path, { queryParameters: { orderId, money }, extra })).data;
 };
 

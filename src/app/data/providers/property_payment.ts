@@ -1,10 +1,10 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { type Model, model, textRule } from '@/app/core/utils/readers';
 import { wholeList } from '@/app/core/utils/whole_list';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
-import { saidIn, withRows } from '@/app/data/models/response_model';
+import { messageOr, withRows } from '@/app/data/models/response_model';
 
 export type BillTab = 'UNPAID' | 'PAID';
 
@@ -12,7 +12,7 @@ export type BillTab = 'UNPAID' | 'PAID';
 export async function getPropertyBillList(tab: BillTab, pageNum: number, pageSize: number) {
   const queryParameters = { tab, pageNum, pageSize };
   return withRows(
-    signedIn(await DioHttp.get('property/billing/user/bills', { queryParameters })),
+    requireSignIn(await DioHttp.get('property/billing/user/bills', { queryParameters })),
     PropertyPaymentItem,
   );
 }
@@ -71,6 +71,6 @@ export async function createPropertyPaymentOrder(
     data: { billId, idempotencyKey, subject, channel, usePoints },
   });
   const order = asMap(data);
-  if (Object.keys(order).length === 0) throw new Failure(saidIn(msg, '创建物业支付订单失败'));
+  if (Object.keys(order).length === 0) throw new Failure(messageOr(msg, '创建物业支付订单失败'));
   return PropertyPaymentOrder.fromJson(order);
 }

@@ -1,4 +1,4 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { Failure, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import { isMap, parseBool } from '@/app/core/utils/json_value';
 import { AppUpdateCheck } from '@/app/data/models/app_update_check';
@@ -15,7 +15,7 @@ export async function checkAppVersion(versionCode: string): Promise<AppUpdateChe
 }
 
 export async function isPayPasswordSet(): Promise<boolean> {
-  const { data } = signedIn(await DioHttp.get('system/user/isSetPayPassword'));
+  const { data } = requireSignIn(await DioHttp.get('system/user/isSetPayPassword'));
   return parseBool(data);
 }
 
@@ -34,7 +34,7 @@ function normalizePublicKey(key: string): string {
 
 /** Encrypts the pay password with the server's public key, which is fetched for every call. */
 export async function encryptPayPassword(password: string): Promise<string> {
-  const { data } = signedIn(await DioHttp.get('system/payPassword/publicKey'));
+  const { data } = requireSignIn(await DioHttp.get('system/payPassword/publicKey'));
   const key = readPublicKey(data);
   if (!key) throw new Failure('获取RSA公钥失败');
   const { JSEncrypt } = await import('jsencrypt');
@@ -85,7 +85,7 @@ export async function changePhone(newCode: string, newPhone: string) {
 export async function cancelMemberAccount() {
   const tokens = TokenService.to;
   try {
-    await DioHttp.get('api/member/member/cancelMember', { extra: { loading: true, acts: true } });
+    await DioHttp.get('api/member/member/cancelMember', { extra: { loading: true, changesData: true } });
   } catch (error) {
     if (!(error instanceof Unanswered)) throw error;
     tokens.mayBeDeleted = true;

@@ -1,5 +1,5 @@
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
 import type { PageOfRows } from '@/app/core/utils/paged_list';
@@ -23,7 +23,7 @@ export type WalletPaymentMethod = Exclude<PayWay, 'balance'>;
 const appTypes = { wechat: 'WXPAY', alipay: 'ALIPAY' };
 
 async function read(path: string, queryParameters: Json = {}): Promise<unknown> {
-  const { data, rows } = signedIn(await DioHttp.get(path, { queryParameters }));
+  const { data, rows } = requireSignIn(await DioHttp.get(path, { queryParameters }));
   return data ?? rows;
 }
 
@@ -37,7 +37,7 @@ const pagesOf =
   });
 
 export async function getWalletBalance(): Promise<WalletBalanceModel> {
-  const { data, realNameAuth } = signedIn(await DioHttp.get('pay/wallet/balance'));
+  const { data, realNameAuth } = requireSignIn(await DioHttp.get('pay/wallet/balance'));
   return WalletBalanceModel.fromJson({ ...asMap(data), realNameAuth });
 }
 
@@ -71,7 +71,8 @@ export async function createWalletRechargeOrder(
   cardScope = 'GENERAL',
 ) {
   const data = { amount, appType: appTypes[way], goodsName: '购物卡充值', cardScope };
-  return (await DioHttp.post('pay/wallet/recharge', { data, extra: { loading: true, asks: true } })).data;
+  return (await DioHttp.post('pay/wallet/recharge', { data, extra: { loading: true, onlyReads: true } }))
+    .data;
 }
 
 /** Resolves with the status text of the withdrawal; empty if the server sends none. */
@@ -90,7 +91,7 @@ export async function getWalletCrystalRecords(
   direction?: 'CREDIT' | 'DEBIT',
 ): Promise<PageOfRows<CrystalRecord>> {
   const queryParameters = { page, pageSize, direction };
-  const reply = signedIn(await DioHttp.get('points/points/accounts/me/records', { queryParameters }));
+  const reply = requireSignIn(await DioHttp.get('points/points/accounts/me/records', { queryParameters }));
   const payload = reply.data ?? reply.rows;
   const { records, rows: listed, list, items } = asMap(payload);
   const rows = Array.isArray(payload) ? payload : (records ?? listed ?? list ?? items);

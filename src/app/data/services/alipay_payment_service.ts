@@ -1,6 +1,6 @@
 import type { PaymentResult } from '@/app/data/models/payment_result';
 import { type Alipay, alipay } from '@/platform/alipay';
-import { within } from '@/platform/clock';
+import { withTimeout } from '@/platform/clock';
 
 const outcomes: Record<string, PaymentResult['outcome']> = {
   9000: 'paid',
@@ -27,5 +27,5 @@ export async function startAlipayPayment(
     () => refused('支付宝支付拉起失败'),
   );
   reply.then(onReply);
-  return within(90_000, reply).catch(() => ({ outcome: 'pending', message: '' }));
+  return withTimeout(90_000, reply).catch(() => ({ outcome: 'pending', message: '' }));
 }

@@ -1,7 +1,7 @@
 import { services } from '@/app/core/services';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { getCommunityStats } from '@/app/data/providers/mine';
-import { wait, within } from '@/platform/clock';
+import { wait, withTimeout } from '@/platform/clock';
 import { AppLocationService } from './app_location_service';
 import { DeepLinkService } from './deep_link_service';
 import { DfuService } from './dfu_service';
@@ -28,7 +28,7 @@ async function step(name: string, action: () => unknown) {
 
 async function start() {
   services.put(TokenService, await new TokenService().init());
-  await within(5000, recogniseResident()).catch(() => undefined);
+  await withTimeout(5000, recogniseResident()).catch(() => undefined);
   services.put(DeepLinkService, new DeepLinkService().init());
   services.put(LoggerService, new LoggerService());
   services.put(DfuService, new DfuService());

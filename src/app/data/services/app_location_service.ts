@@ -5,7 +5,7 @@ import { asMap, decodeJson } from '@/app/core/utils/json_value';
 import { LocationUtils } from '@/app/core/utils/location_utils';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { onForegroundChange } from '@/platform/app_lifecycle';
-import { clock, within } from '@/platform/clock';
+import { clock, withTimeout } from '@/platform/clock';
 import { settings } from '@/settings';
 import { printDebug } from './logger_service';
 import { TokenService } from './token_service';
@@ -164,10 +164,10 @@ export class AppLocationService {
     this.isLocating = true;
     try {
       // The permission dialog has its own time limit. `getLocation` then reports a missing permission.
-      if (requestPermission) await within(stepLimit, LocationUtils.requestLocationPermission());
+      if (requestPermission) await withTimeout(stepLimit, LocationUtils.requestLocationPermission());
       const onLocationUpdated = this.updateFromDevice;
       const options = { requestPermission: false, showPermissionMessage, onLocationUpdated };
-      const place = await within(stepLimit, LocationUtils.getLocation(options));
+      const place = await withTimeout(stepLimit, LocationUtils.getLocation(options));
       if (place) this.updateFromDevice(place);
       return place;
     } catch (error) {

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { services } from '@/app/core/services';
-import { clock, wait, within } from '@/platform/clock';
+import { clock, wait, withTimeout } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
 import { push } from '@/platform/push';
 import { settings } from '@/settings';
@@ -83,7 +83,7 @@ export class UmengPushService {
 
   /** For the sign-in: the device token, or "" when there is none within four seconds. */
   async resolveDeviceToken(): Promise<string> {
-    if (!this.deviceToken) await within(4000, this.awaitToken()).catch(() => undefined);
+    if (!this.deviceToken) await withTimeout(4000, this.awaitToken()).catch(() => undefined);
     return this.deviceToken;
   }
 

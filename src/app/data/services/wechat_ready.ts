@@ -8,12 +8,12 @@ export type WechatReadyResult =
   'ready' | 'notSupported' | 'notConfigured' | 'registrationFailed' | 'notInstalled';
 
 /** Counts a failed plugin call as `false`. */
-const said = (answer: Promise<boolean>) => answer.catch(() => false);
+const orFalse = (answer: Promise<boolean>) => answer.catch(() => false);
 
 /** Whether WeChat can be opened now; it may have been installed since the last time. */
-export async function readyWechat(wechat: Wechat): Promise<WechatReadyResult> {
+export async function checkWechat(wechat: Wechat): Promise<WechatReadyResult> {
   if (wechat.isMissing) return 'notSupported';
   if (!isAppIdConfigured()) return 'notConfigured';
-  if (!(await said(wechat.register(settings.wechatAppId)))) return 'registrationFailed';
-  return (await said(wechat.isInstalled())) ? 'ready' : 'notInstalled';
+  if (!(await orFalse(wechat.register(settings.wechatAppId)))) return 'registrationFailed';
+  return (await orFalse(wechat.isInstalled())) ? 'ready' : 'notInstalled';
 }

@@ -1,8 +1,8 @@
 import { services } from '@/app/core/services';
-import { within } from '@/platform/clock';
+import { withTimeout } from '@/platform/clock';
 import { decodePicture, type Picture } from '@/platform/picture_codec';
 import { type WechatShareMessage, wechat } from '@/platform/wechat';
-import { readyWechat, type WechatReadyResult } from './wechat_ready';
+import { checkWechat, type WechatReadyResult } from './wechat_ready';
 
 export type WechatShareResult =
   | Exclude<WechatReadyResult, 'ready'>
@@ -50,7 +50,7 @@ export class WechatShareService {
   }
 
   async #share(picture: Uint8Array | undefined, message: WechatShareMessage): Promise<WechatShareResult> {
-    const ready = await readyWechat(this.port);
+    const ready = await checkWechat(this.port);
     if (ready !== 'ready') return ready;
     const thumbnail = picture && (await fitThumbnail(picture));
 
@@ -62,7 +62,7 @@ export class WechatShareService {
     });
     try {
       if (!(await this.port.share({ ...message, thumbnail }).catch(() => false))) return 'failed';
-      return await within(30_000, reply).catch(() => 'sent' as const);
+      return await withTimeout(30_000, reply).catch(() => 'sent' as const);
     } finally {
       stop();
     }

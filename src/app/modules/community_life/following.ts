@@ -9,7 +9,7 @@ import {
   toggleCommunityFocus,
 } from '@/app/data/providers/community_life';
 import { ensureSignedIn } from './ensure_signed_in';
-import { openActivities } from './open_lists';
+import { activityLists } from './open_lists';
 
 /** Whether the resident follows an activity or an organisation. */
 export class Following {
@@ -28,7 +28,7 @@ export class Following {
   }
 
   /** Fetches the state. A failed request changes nothing, as the rest of the page works without it. */
-  async ask() {
+  async load() {
     const changes = this.#changes;
     const isOn = await getCommunityFocusStatus(this.id, this.type).catch(() => undefined);
     // The resident may have changed it since.
@@ -44,7 +44,7 @@ export class Following {
     );
     this.#changes++;
     this.set(isOn);
-    if (this.type === 2) openActivities.refreshActiveLists();
+    if (this.type === 2) activityLists.refreshActiveLists();
     toast(isOn ? '关注成功' : '取消关注成功');
   });
 }

@@ -20,7 +20,7 @@ export interface ShellArguments {
 const first = (args: Json, ...keys: string[]) =>
   keys.map((key) => args[key]).find((value) => value !== null && value !== undefined);
 
-function whole(value: unknown): Int64 | undefined {
+function readInt(value: unknown): Int64 | undefined {
   if (typeof value === 'string') return parseInt64(value);
   return Number.isInteger(value) ? (value as number) : undefined;
 }
@@ -30,8 +30,8 @@ const upTo = (last: number, value: Int64 | undefined) =>
 
 export function readShellArguments(args: unknown): ShellArguments {
   if (!isMap(args)) return {};
-  const tab = whole(first(args, 'tabIndex', 'tab'));
-  const channel = whole(first(args, 'squareCurrentIndex', 'currentIndex'));
+  const tab = readInt(first(args, 'tabIndex', 'tab'));
+  const channel = readInt(first(args, 'squareCurrentIndex', 'currentIndex'));
   return {
     // A channel without a tab opens the square. With an invalid tab, it doesn't.
     tab: tab === undefined && channel !== undefined ? squareTab : upTo(4, tab),

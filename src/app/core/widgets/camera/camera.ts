@@ -7,7 +7,7 @@ import { clock } from '@/platform/clock';
 import type { Lens } from '@/platform/file_picker';
 import { CameraFailure, type LiveCamera, openCamera } from '@/platform/live_camera';
 import { permissions } from '@/platform/permissions';
-import { goToVideoSetting, showVideoPermissionDialog } from './video_permission';
+import { requestVideoOrOpenSettings, showVideoPermissionDialog } from './video_permission';
 
 const usual = {
   refused: '未获得相机权限',
@@ -29,7 +29,7 @@ export class Camera {
   lens: Lens;
   live?: LiveCamera = undefined;
   /** The message for the resident when the camera can't be used; empty otherwise. */
-  trouble = '';
+  error = '';
   isLit = false;
   /** The element that plays the live picture, set by `CameraView`. */
   video: HTMLVideoElement | null = null;
@@ -82,9 +82,9 @@ export class Camera {
     return new File([photo], `photo_${clock.now()}.jpg`, { type: 'image/jpeg' });
   }
 
-  /** For the button below `trouble`: asks for the permission, and opens the phone's settings if it isn't granted. */
+  /** For the button below `error`: asks for the permission, and opens the phone's settings if it isn't granted. */
   retry = once(async () => {
-    if (this.hasSound) return (await goToVideoSetting()) ? this.open() : undefined;
+    if (this.hasSound) return (await requestVideoOrOpenSettings()) ? this.open() : undefined;
     if (await CameraUtils.requestCameraPermission({ respectCooldown: false })) return this.open();
     const { settings: message } = this.words;
     const title = '需要相机权限';
@@ -92,10 +92,10 @@ export class Camera {
       await permissions.openSettings();
   });
 
-  /** Waits for earlier calls, since phones open only one camera at a time. Never rejects: a failure sets `trouble`. */
+  /** Waits for earlier calls, since phones open only one camera at a time. Never rejects: a failure sets `error`. */
   open(): Promise<void> {
     const turn = ++this.#turn;
-    this.trouble = '';
+    this.error = '';
     this.#last = this.#last.then(async () => {
       if (turn !== this.#turn) return;
       try {
@@ -121,6 +121,6 @@ export class Camera {
   private fail(turn: number, reason: CameraFailure['reason']) {
     if (turn !== this.#turn) return;
     this.close();
-    this.trouble = this.words[reason] ?? usual[reason];
+    this.error = this.words[reason] ?? usual[reason];
   }
 }

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef } from 'react';
-import { useWatched } from '@/app/core/widgets/use_watched';
+import { usePageVisible } from '@/app/core/widgets/use_page_visible';
 import type { Camera } from './camera';
 import css from './camera_view.module.css';
 
@@ -12,7 +12,7 @@ interface Props {
 }
 
 /** Copies the last frame to a canvas, which shows it while the lens is closed. */
-function keep({ video }: Camera, canvas: HTMLCanvasElement | null) {
+function copyLastFrame({ video }: Camera, canvas: HTMLCanvasElement | null) {
   if (!video || !canvas) return;
   canvas.width = video.videoWidth;
   canvas.height = video.videoHeight;
@@ -22,15 +22,15 @@ function keep({ video }: Camera, canvas: HTMLCanvasElement | null) {
 
 /** Shows the camera's live picture and fills its parent. The lens is closed while the page or the app is hidden. */
 export const CameraView = observer(function CameraView({ camera, retryText = '重试', children }: Props) {
-  const isWatched = useWatched() && camera.isOn;
-  const { lens, live, trouble, retry } = camera;
+  const isWatched = usePageVisible() && camera.isOn;
+  const { lens, live, error, retry } = camera;
   const last = useRef<HTMLCanvasElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another lens has to be opened anew
   useEffect(() => {
     if (!isWatched) return;
     camera.open();
     return () => {
-      keep(camera, last.current);
+      copyLastFrame(camera, last.current);
       camera.close();
     };
   }, [camera, isWatched, lens]);
@@ -51,9 +51,9 @@ export const CameraView = observer(function CameraView({ camera, retryText = '�
         />
       )}
       {children}
-      {trouble && (
+      {error && (
         <div className={css.trouble} role="alert">
-          {trouble}
+          {error}
           <button type="button" className="btn low" onClick={retry}>
             {retryText}
           </button>

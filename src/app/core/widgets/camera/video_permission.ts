@@ -17,11 +17,11 @@ export async function showVideoPermissionDialog(): Promise<boolean> {
     confirmText: '去授权',
   });
   await Promise.all(keys.map(PermissionRequestGuard.markDialogShown));
-  return agreed === true && goToVideoSetting();
+  return agreed === true && requestVideoOrOpenSettings();
 }
 
 /** Asks again, and opens the phone's settings if refused. Resolves to whether camera and microphone are granted. */
-export async function goToVideoSetting(): Promise<boolean> {
+export async function requestVideoOrOpenSettings(): Promise<boolean> {
   if (await CameraUtils.checkAndRequestVideoPermission({ respectCooldown: false })) return true;
   msgSnackbar('系统未再次弹出相机/麦克风授权，请前往设置手动开启');
   await permissions.openSettings();

@@ -9,11 +9,11 @@ interface Props {
   /** Called on a tap on the number, to let the resident type it. */
   onType?: () => void;
   /** The toast when the resident tries to go below 1. */
-  least?: string;
+  minimumText?: string;
 }
 
 /** Chooses a quantity, one at least. */
-export function Counter({ value, onChanged, onType, least = '数量最少为1' }: Props) {
+export function Counter({ value, onChanged, onType, minimumText = '数量最少为1' }: Props) {
   const [own, setCount] = useState(1);
   const count = value ?? own;
   const change = (next: number) => {
@@ -27,7 +27,7 @@ export function Counter({ value, onChanged, onType, least = '数量最少为1' }
         className="press reach"
         aria-label="减少"
         aria-disabled={count === 1}
-        onClick={() => (count > 1 ? change(count - 1) : toast(least))}
+        onClick={() => (count > 1 ? change(count - 1) : toast(minimumText))}
       >
         <svg viewBox="0 0 24 24" aria-hidden="true">
           <path d="M5 12h14" />

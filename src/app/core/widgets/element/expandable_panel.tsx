@@ -6,17 +6,17 @@ import css from './expandable_panel.module.css';
 interface Props {
   title: string;
   /** Each new truthy value opens the panel, such as a missing answer inside. */
-  need?: unknown;
+  openOn?: unknown;
   children: ReactNode;
 }
 
 /** A white card that opens at a tap on its title. What stands inside keeps its state while closed. */
-export function ExpandablePanel({ title, need, children }: Props) {
+export function ExpandablePanel({ title, openOn, children }: Props) {
   const [expanded, setExpanded] = useState(false);
   const [known, setKnown] = useState<unknown>();
-  if (need !== known) {
-    setKnown(need);
-    if (need) setExpanded(true);
+  if (openOn !== known) {
+    setKnown(openOn);
+    if (openOn) setExpanded(true);
   }
   return (
     <section className={css.panel}>

@@ -1,6 +1,6 @@
 import { copyText } from '@/app/core/utils/outside_apps';
 import { NetImage } from '../net_image';
-import { useHold } from '../use_hold';
+import { useLongPress } from '../use_long_press';
 import { Face } from '../user/face';
 import { FactButton } from './facts';
 import css from './order_card.module.css';
@@ -56,7 +56,7 @@ export function OrderCard<Text extends string>(props: Props<Text>) {
     shipment,
     buttons = [],
   } = props;
-  const hold = useHold(() => props.onTap?.(), props.onLongPress);
+  const hold = useLongPress(() => props.onTap?.(), props.onLongPress);
   return (
     <article className={css.order} aria-label={title}>
       {(props.onTap || props.onLongPress) && (

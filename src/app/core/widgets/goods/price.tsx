@@ -6,16 +6,16 @@ interface Props {
   /** With or without its sign and unit: "¥12.50", "90元/2小时". */
   text: string;
   /** What it cost before. */
-  old?: string;
+  oldPrice?: string;
   /** Font size of the figure. Sign, unit and old price scale with it. */
   size?: Length;
 }
 
 /** A price: its figure large, everything around it small. */
-export function Price({ text, old = '', size = 20 }: Props) {
+export function Price({ text, oldPrice = '', size = 20 }: Props) {
   const [, figure = text, unit = ''] = /^\s*[¥￥]?\s*([\d.,]+)(.*)$/.exec(text) ?? [];
   const hasSign = /^\s*[¥￥]/.test(text) && !unit.startsWith('元');
-  const before = old.replace(/[¥￥\s]/g, '');
+  const before = oldPrice.replace(/[¥￥\s]/g, '');
   const isCheaper = before !== '' && before !== figure;
   return (
     <b

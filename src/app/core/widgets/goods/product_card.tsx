@@ -43,7 +43,7 @@ export const ProductCard = observer(function ProductCard({ product, soldFirst, o
           </span>
         )}
         {!by && subtitle && <span className={`cut ${css.shop}`}>{subtitle}</span>}
-        <Price text={price} old={oldPrice} />
+        <Price text={price} oldPrice={oldPrice} />
         <span className={`num ${css.foot}`}>
           {!soldFirst && (
             <span>

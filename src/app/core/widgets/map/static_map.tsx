@@ -18,9 +18,9 @@ import {
   offsetBetween,
   pointAt,
 } from '@/app/core/utils/map_projection';
-import { withoutThrow } from '@/app/core/utils/without_throw';
+import { preventFling } from '@/app/core/utils/prevent_fling';
 import { Icon } from '@/app/core/widgets/icon';
-import { useAgain } from '@/app/core/widgets/use_again';
+import { useAutoRetry } from '@/app/core/widgets/use_auto_retry';
 import pin from '@/assets/images/locate.svg?raw';
 import css from './static_map.module.css';
 
@@ -72,7 +72,7 @@ export function StaticMap({ center, zoom = 16, onMove, onTap, children }: Props)
     },
   );
   const isPullable = onMove !== undefined;
-  useEffect(() => (isPullable ? withoutThrow(box.current) : undefined), [isPullable]);
+  useEffect(() => (isPullable ? preventFling(box.current) : undefined), [isPullable]);
   return (
     <div
       ref={box}
@@ -103,7 +103,7 @@ function Picture({ width, height }: { width: number; height: number }) {
   const { center, zoom } = useContext(View);
   const [shown, setShown] = useState<Shown>();
   const [failed, setFailed] = useState('');
-  useAgain(failed !== '', () => setFailed(''));
+  useAutoRetry(failed !== '', () => setFailed(''));
   const url = AmapLocationService.staticMapUrl({ ...center, width, height, zoom });
   const next: Shown = { ...center, zoom, url };
   const isOld = shown && shown.url !== url && shown.zoom === zoom;

@@ -113,7 +113,11 @@ const tuning = ({ brightness, contrast, saturation, warmth }: Looks): ColourMatr
 };
 
 /** Returns a copy of the picture, scaled to `width`, with `looks` applied but without marks. */
-export function develop(picture: HTMLCanvasElement, looks: Looks, width = picture.width): HTMLCanvasElement {
+export function applyLooks(
+  picture: HTMLCanvasElement,
+  looks: Looks,
+  width = picture.width,
+): HTMLCanvasElement {
   const small = scaled(picture, width);
   const canvas = looks.blur > 0 ? blurred(small, looks.blur) : small;
   const context = canvas.getContext('2d') as CanvasRenderingContext2D;
@@ -162,7 +166,7 @@ export function reshape(draft: Draft, how: Reshape): Draft {
 
 /** The finished picture, as a JPEG of the same name. */
 export async function finish(draft: Draft, name: string): Promise<File> {
-  const canvas = drawOver(develop(draft.picture, draft.looks), draft);
+  const canvas = drawOver(applyLooks(draft.picture, draft.looks), draft);
   const jpeg = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', 0.9));
   if (!jpeg) throw new Failure('图片编辑失败');
   return new File([jpeg], `${name.replace(/\.\w+$/, '')}.jpg`, { type: 'image/jpeg' });

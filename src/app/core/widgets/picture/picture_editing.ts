@@ -68,7 +68,7 @@ export class PictureEditing {
   }
 
   /** Ends a gesture: the finger has left the slider or the picture. */
-  rest() {
+  endGesture() {
     this.#movement = '';
     this.#grip = undefined;
   }
@@ -77,12 +77,12 @@ export class PictureEditing {
     if (this.isCut) this.keepWhole();
     else this.step--;
     this.chosen = -1;
-    this.rest();
+    this.endGesture();
   }
   redo() {
     this.step++;
     this.chosen = -1;
-    this.rest();
+    this.endGesture();
   }
   reset() {
     this.keepWhole();
@@ -102,7 +102,7 @@ export class PictureEditing {
     this.area = { x, y, width, height };
   }
   /** Sets the crop frame's ratio, and makes the frame as large as possible, in the middle. */
-  takeShape(shape: number | undefined) {
+  setShape(shape: number | undefined) {
     this.shape = shape;
     const { width, height } = this.draft.picture;
     const wanted = this.aspect;
@@ -123,13 +123,13 @@ export class PictureEditing {
     this.change(reshape(this.draft, how));
   }
 
-  take(tool: Tool) {
+  selectTool(tool: Tool) {
     this.cut();
     this.tool = tool;
     if (tool === '文字' && !this.draft.marks.some((mark) => 'text' in mark && mark.colour)) this.write();
   }
 
-  look(looks: Partial<Looks>, movement?: string) {
+  setLooks(looks: Partial<Looks>, movement?: string) {
     this.change({ looks: { ...this.draft.looks, ...looks } }, movement);
   }
 
@@ -161,7 +161,7 @@ export class PictureEditing {
       this.changeWords({ at }, 'push');
     }
   }
-  takeColour(colour: string) {
+  setColour(colour: string) {
     this.colour = colour;
     if (this.words?.colour) this.changeWords({ colour });
   }

@@ -72,7 +72,7 @@ export const PictureEditor = observer(function PictureEditor({ editing, close }:
             key={name}
             type="button"
             aria-pressed={name === editing.tool}
-            onClick={() => editing.take(name as Tool)}
+            onClick={() => editing.selectTool(name as Tool)}
           >
             <Icon svg={icon} size={24} color="currentColor" />
             {name}

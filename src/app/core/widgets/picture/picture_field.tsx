@@ -5,7 +5,7 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import camera from '@/assets/images/add_picture.svg?raw';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import retry from '@/assets/images/retry.svg?raw';
-import { useAgain } from '../use_again';
+import { useAutoRetry } from '../use_auto_retry';
 import css from './picture_field.module.css';
 import type { FormPicture, PictureList } from './picture_list';
 
@@ -53,7 +53,7 @@ export const PictureField = observer(function PictureField({ pictures, addText }
 });
 
 const Progress = observer(function Progress({ item, onRetry }: { item: FormPicture; onRetry: () => void }) {
-  useAgain(item.hasFailed, onRetry);
+  useAutoRetry(item.hasFailed, onRetry);
   if (item.uploaded) return null;
   if (item.hasFailed) {
     return (

@@ -1,9 +1,9 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { whileHere } from '@/app/core/navigation/while_here';
+import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { Failure } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
-import { once, tellFailure } from '@/app/core/utils/once';
+import { once, showFailure } from '@/app/core/utils/once';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
 import { FileModel } from '@/app/data/models/file_model';
@@ -129,12 +129,12 @@ export class PictureList {
     item.hasFailed = false;
     this.#queue = bySameResident(this.#queue)
       .then(() => (this.items.includes(item) ? item.upload() : undefined))
-      .catch(tellFailure);
+      .catch(showFailure);
   }
 
   /** Opens a picture in the editor, downloading it first if necessary. The edited one replaces it and is uploaded. */
   edit = once(async (item: FormPicture) => {
-    const edited = await editPicture(item.file ?? (await whileHere(download(item.address))));
+    const edited = await editPicture(item.file ?? (await stopIfLeft(download(item.address))));
     const place = this.items.indexOf(item);
     if (!edited || place < 0) return;
     const picture = new FormPicture(edited);

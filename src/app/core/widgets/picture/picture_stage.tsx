@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ComponentProps, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { ReactCrop } from 'react-image-crop';
 import 'react-image-crop/dist/ReactCrop.css';
-import { type Draft, develop, drawOver } from './picture_draft';
+import { applyLooks, type Draft, drawOver } from './picture_draft';
 import type { PictureEditing } from './picture_editing';
 import css from './picture_editor.module.css';
 import { markWidth, type Spot, wordsAt } from './picture_marks';
@@ -14,7 +14,7 @@ const shownWidth = 1080;
 export const PictureStage = observer(function PictureStage({ editing }: { editing: PictureEditing }) {
   const { draft, tool } = editing;
   const { picture, looks } = draft;
-  const developed = useMemo(() => develop(picture, looks, shownWidth), [picture, looks]);
+  const developed = useMemo(() => applyLooks(picture, looks, shownWidth), [picture, looks]);
   const ratio = picture.width / picture.height;
   const view = <Drawing developed={developed} draft={draft} {...(tool !== '裁剪' && touches(editing))} />;
   return (
@@ -97,7 +97,7 @@ function touches(editing: PictureEditing) {
         editing.choose(wordsAt(context, editing.draft.marks, spot), spot);
     },
     onPointerMove: (event: PointerEvent) => editing.moveTo(spotOf(event)),
-    onPointerUp: editing.rest,
-    onPointerCancel: editing.rest,
+    onPointerUp: editing.endGesture,
+    onPointerCancel: editing.endGesture,
   };
 }

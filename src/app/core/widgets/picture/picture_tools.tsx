@@ -10,7 +10,7 @@ import remove from '@/assets/images/picture/delete.svg?raw';
 import flip from '@/assets/images/picture/flip.svg?raw';
 import ground from '@/assets/images/picture/ground.svg?raw';
 import turn from '@/assets/images/picture/turn.svg?raw';
-import { develop, filters, type Looks } from './picture_draft';
+import { applyLooks, filters, type Looks } from './picture_draft';
 import type { PictureEditing, Tool } from './picture_editing';
 import css from './picture_editor.module.css';
 import { alignments, grounds } from './picture_marks';
@@ -34,7 +34,7 @@ const CropTools: Part = observer(({ editing }) => (
           key={name}
           type="button"
           aria-pressed={editing.shape === shape}
-          onClick={() => editing.takeShape(shape)}
+          onClick={() => editing.setShape(shape)}
         >
           {name}
         </button>
@@ -52,7 +52,7 @@ const Colours: Part = observer(({ editing }) => (
         className={css.colour}
         aria-label={`${name}色`}
         aria-pressed={colour === editing.colour}
-        onClick={() => editing.takeColour(colour)}
+        onClick={() => editing.setColour(colour)}
       >
         <i style={{ background: colour }} />
       </button>
@@ -99,7 +99,7 @@ const Size = observer(({ editing, name }: { editing: PictureEditing; name: strin
       max={400}
       value={editing.words?.size ?? 0}
       onChange={(size) => editing.changeWords({ size }, 'size')}
-      onRest={editing.rest}
+      onRelease={editing.endGesture}
     />
     <Button icon={remove} label="删除" onTap={editing.removeWords} />
   </>
@@ -128,7 +128,7 @@ const EmojiTools: Part = observer(({ editing }) => (
 
 const FilterTools: Part = observer(({ editing }) => {
   const { picture, looks } = editing.draft;
-  const small = useMemo(() => develop(picture, { ...looks, filter: '原图' }, 120), [picture, looks]);
+  const small = useMemo(() => applyLooks(picture, { ...looks, filter: '原图' }, 120), [picture, looks]);
   return (
     <div className={`${css.row} ${css.scrolls}`}>
       {Object.keys(filters).map((name) => {
@@ -139,7 +139,7 @@ const FilterTools: Part = observer(({ editing }) => {
             type="button"
             className={css.filter}
             aria-pressed={filter === looks.filter}
-            onClick={() => editing.look({ filter })}
+            onClick={() => editing.setLooks({ filter })}
           >
             <Sample picture={small} filter={filter} />
             {name}
@@ -154,7 +154,7 @@ function Sample({ picture, filter }: { picture: HTMLCanvasElement; filter: Looks
   const box = useRef<HTMLSpanElement>(null);
   useLayoutEffect(() => {
     const plain = { brightness: 0, contrast: 0, saturation: 0, warmth: 0, blur: 0 };
-    box.current?.replaceChildren(develop(picture, { ...plain, filter }));
+    box.current?.replaceChildren(applyLooks(picture, { ...plain, filter }));
   }, [picture, filter]);
   return <span ref={box} />;
 }
@@ -170,8 +170,8 @@ const TuneTools: Part = observer(({ editing }) => {
           name={tuned}
           min={-100}
           value={Math.round(looks[tunings[tuned]] * 100)}
-          onChange={(value) => editing.look({ [tunings[tuned]]: value / 100 }, tuned)}
-          onRest={editing.rest}
+          onChange={(value) => editing.setLooks({ [tunings[tuned]]: value / 100 }, tuned)}
+          onRelease={editing.endGesture}
         />
         <span className="num">{Math.round(looks[tunings[tuned]] * 100)}</span>
       </div>
@@ -197,8 +197,8 @@ const BlurTools: Part = observer(({ editing }) => (
     <Slider
       name="模糊"
       value={Math.round(editing.draft.looks.blur * 100)}
-      onChange={(value) => editing.look({ blur: value / 100 }, 'blur')}
-      onRest={editing.rest}
+      onChange={(value) => editing.setLooks({ blur: value / 100 }, 'blur')}
+      onRelease={editing.endGesture}
     />
     <span className="num">{Math.round(editing.draft.looks.blur * 100)}</span>
   </div>

@@ -14,7 +14,7 @@ import Lightbox, {
 import Zoom from 'yet-another-react-lightbox/plugins/zoom';
 import 'yet-another-react-lightbox/styles.css';
 import { nav } from '@/app/core/navigation/navigator';
-import { withoutThrow } from '@/app/core/utils/without_throw';
+import { preventFling } from '@/app/core/utils/prevent_fling';
 import { Icon } from '@/app/core/widgets/icon';
 import { PageDots } from '@/app/core/widgets/page_dots';
 import broken from '@/assets/images/picture_broken.svg?raw';
@@ -54,7 +54,7 @@ export function PictureViewer({ pictures, start = 0, onChange, onClose }: Props)
   const tap = useSingleTap(onClose);
   return (
     <div
-      ref={onClose ? withoutThrow : holdEnlarged}
+      ref={onClose ? preventFling : holdEnlarged}
       className={css.viewer}
       data-covers={onClose ? true : undefined}
       {...tap}

@@ -11,18 +11,18 @@ interface Props {
   /** The beginning of a saved card's file name. */
   fileName: string;
   /** The card's name in messages to the resident. */
-  called?: string;
+  cardName?: string;
   onShared?: () => void;
 }
 
 /** Buttons that save a card to the phone's album, or share it through WeChat. */
-export function ShareActions({ card, fileName, called = '二维码', onShared }: Props) {
+export function ShareActions({ card, fileName, cardName = '二维码', onShared }: Props) {
   // A second tap must neither open WeChat twice nor save twice.
   const [saving] = useState(() => new LeadingDebounce());
   const [sharing] = useState(() => new LeadingDebounce());
   const keep = () =>
     saving.call(() => {
-      if (card.current) saveCard(card.current, fileName, called);
+      if (card.current) saveCard(card.current, fileName, cardName);
     });
   const share = (scene: 'chat' | 'moments') =>
     sharing.call(async () => {

@@ -50,12 +50,12 @@ export async function shareCard(card: SVGSVGElement, scene: WechatScene): Promis
   return false;
 }
 
-/** Saves the card to the phone's album. `called` is its name in the message if that isn't allowed. */
-export async function saveCard(card: SVGSVGElement, namePrefix: string, called: string) {
+/** Saves the card to the phone's album. `cardName` is its name in the message if that isn't allowed. */
+export async function saveCard(card: SVGSVGElement, namePrefix: string, cardName: string) {
   try {
     const png = await cardToPng(card);
     const isSaved = await photoAlbum.save(png, `${namePrefix}_${clock.now()}.png`);
-    toast(isSaved ? '二维码已保存到本地' : `未获得相册访问权限，${called}未保存`);
+    toast(isSaved ? '二维码已保存到本地' : `未获得相册访问权限，${cardName}未保存`);
   } catch {
     toast('保存失败，请稍后重试');
   }

@@ -14,7 +14,7 @@ interface Looks {
   /** The beginning of a saved card's file name. */
   fileName?: string;
   /** The card's name in messages to the resident. */
-  called?: string;
+  cardName?: string;
 }
 
 interface Props extends Looks {
@@ -23,13 +23,13 @@ interface Props extends Looks {
 }
 
 function WechatShareSheet(props: Props) {
-  const { link, close, title = '分享', fileName = 'wechat_share_qr', called = '图片' } = props;
+  const { link, close, title = '分享', fileName = 'wechat_share_qr', cardName = '图片' } = props;
   const card = useRef<SVGSVGElement>(null);
   return (
     <div className={css.sheet}>
       <h2 className="sheet-title">分享给好友</h2>
       <ShareCard ref={card} title={title} note="此二维码有效期24小时" data={link} />
-      <ShareActions card={card} fileName={fileName} called={called} onShared={close} />
+      <ShareActions card={card} fileName={fileName} cardName={cardName} onShared={close} />
     </div>
   );
 }

@@ -8,7 +8,7 @@ import like from '@/assets/images/icon_gray_follow_empty_s.svg?raw';
 import { Icon } from '../icon';
 import { InfiniteList } from '../infinite_list';
 import { EmptyState } from '../states';
-import { useHold } from '../use_hold';
+import { useLongPress } from '../use_long_press';
 import { UserAvatar } from '../user/user_avatar';
 import type { Comments } from './comments';
 import css from './comments.module.css';
@@ -78,7 +78,7 @@ interface CommentProps extends Props {
 
 const Comment = observer(function Comment({ comment, thread, comments, onReply }: CommentProps) {
   const { commenter, reaction, parentName } = comment;
-  const hold = useHold(undefined, () => comments.report(comment));
+  const hold = useLongPress(undefined, () => comments.report(comment));
   const reply = () => {
     comments.answer(comment, thread);
     onReply();

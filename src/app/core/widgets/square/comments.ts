@@ -146,7 +146,7 @@ export class Comments {
       message: '确定举报该评论吗？',
       confirmText: '确认举报',
       cancelText: '再想想',
-      insists: true,
+      ignoresOutsideTap: true,
     });
     if (!isMeant) return;
     // The request overwrites the whole record, so an outdated one would undo what others have changed since.

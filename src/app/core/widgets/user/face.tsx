@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import person from '@/assets/images/health_tab_mine_s.svg?raw';
 import { Icon } from '../icon';
 import { type Length, length } from '../length';
-import { useBrokenPicture } from '../use_again';
+import { useBrokenPicture } from '../use_auto_retry';
 import css from './user.module.css';
 
 interface Props {

@@ -1,6 +1,6 @@
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
-import type { MoneyStand } from '@/app/data/models/payment_result';
+import type { PaymentStatus } from '@/app/data/models/payment_result';
 import { pictureRule } from '../picture_address';
 
 const text = textRule();
@@ -9,7 +9,7 @@ const count = countRule();
 const real = realRule();
 
 /** Values of an order's `state`. */
-export const groupOrderStands = {
+export const groupOrderStates = {
   unpaid: 1,
   paid: 2,
   shipped: 3,
@@ -20,7 +20,7 @@ export const groupOrderStands = {
   afterSales: 8,
   appealed: 9,
 };
-const { unpaid, paid, shipped, returned, failed } = groupOrderStands;
+const { unpaid, paid, shipped, returned, failed } = groupOrderStates;
 
 /** One of the resident's group-buy orders. */
 export const GroupbuyOrderModel = model(
@@ -62,7 +62,7 @@ export const GroupbuyOrderModel = model(
       const each = this.orderNum > 0 ? Math.round(fenOf(this.goodsPrice) / this.orderNum) : 0;
       return this.unitPrice || (each > 0 ? yuanText(each) : this.displayPrice);
     },
-    get moneyStand(): MoneyStand {
+    get paymentStatus(): PaymentStatus {
       if (this.state === unpaid) return 'unpaid';
       return this.state === returned || this.state === failed ? 'cancelled' : 'paid';
     },

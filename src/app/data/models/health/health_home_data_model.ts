@@ -11,14 +11,14 @@ const measured =
     keys.map((key) => value(key)(json)).find((text) => text !== noValue && Number(text) !== 0) ?? noValue;
 
 /** Rounds 128.6 to 129; a text that is no number stays as it is. */
-function whole(json: Json, key: string): string {
+function rounded(json: Json, key: string): string {
   const written = measured(key)(json);
   const number = Number(written);
   return Number.isFinite(number) ? String(Math.round(number)) : written;
 }
 
 function bloodPressure(json: Json): string {
-  const both = [whole(json, 'signPressHigh'), whole(json, 'signPressLow')];
+  const both = [rounded(json, 'signPressHigh'), rounded(json, 'signPressLow')];
   return both.every((part) => part === noValue) ? noValue : both.join('/');
 }
 

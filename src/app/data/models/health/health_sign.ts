@@ -13,7 +13,8 @@ const measure =
   (json: Json) =>
     real(...keys)(Object.fromEntries(keys.map((key) => [key, String(json[key] ?? '').split('/')[0]])));
 
-const said = (value: number | undefined, unit = '') => (value === undefined ? noValue : figure(value) + unit);
+const withUnit = (value: number | undefined, unit = '') =>
+  value === undefined ? noValue : figure(value) + unit;
 
 /** The vital signs that a health manager or a station took at one time. */
 export const HealthSignModel = model(
@@ -34,28 +35,28 @@ export const HealthSignModel = model(
   },
   {
     get heartRateText() {
-      return said(this.signHeartRate, 'BMP');
+      return withUnit(this.signHeartRate, 'BMP');
     },
     get bloodOxygenText() {
-      return said(this.signOxygen, '%Hbo2');
+      return withUnit(this.signOxygen, '%Hbo2');
     },
     get bloodSugarText() {
-      return said(this.signGluAfter ?? this.signGluBefore);
+      return withUnit(this.signGluAfter ?? this.signGluBefore);
     },
     get bloodPressureText() {
       const both = [this.signPressHigh, this.signPressLow];
       return both.every((value) => value === undefined)
         ? noValue
-        : `${both.map((value) => said(value)).join('/')}mmHg`;
+        : `${both.map((value) => withUnit(value)).join('/')}mmHg`;
     },
     /** The tiles of the latest check. */
     get overviewMetrics() {
       return [
-        { label: '心率', value: said(this.signHeartRate), unit: 'bpm' },
-        { label: '血压', value: said(this.signPressHigh), unit: 'mmHg' },
+        { label: '心率', value: withUnit(this.signHeartRate), unit: 'bpm' },
+        { label: '血压', value: withUnit(this.signPressHigh), unit: 'mmHg' },
         { label: '血糖', value: this.bloodSugarText, unit: 'mmol/L' },
-        { label: '血氧', value: said(this.signOxygen, '%'), unit: 'Hbo2' },
-        { label: 'BMI', value: said(this.bmi), unit: 'kg/m^2' },
+        { label: '血氧', value: withUnit(this.signOxygen, '%'), unit: 'Hbo2' },
+        { label: 'BMI', value: withUnit(this.bmi), unit: 'kg/m^2' },
       ];
     },
     get dateText() {

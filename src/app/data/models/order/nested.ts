@@ -12,7 +12,7 @@ export const firstMap = (json: Json, ...keys: string[]): Json =>
   keys.map((key) => json[key]).find(isMap) ?? {};
 
 /** Returns the first text under one of the keys, searching one record after the other. */
-export const first = (maps: Json[], ...keys: string[]): string =>
+export const firstText = (maps: Json[], ...keys: string[]): string =>
   maps.map(filled(...keys)).find(Boolean) ?? '';
 
 /** The same for numbers other than 0. */

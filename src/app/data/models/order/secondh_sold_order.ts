@@ -2,7 +2,7 @@ import { fenOf } from '@/app/core/payment/money';
 import type { Json } from '@/app/core/utils/json_value';
 import { countRule, intRule, type Model, model } from '@/app/core/utils/readers';
 import { picturesOf } from '../picture_address';
-import { first, firstMap, firstNumber, itemOf, pictureKeys, receiverOf } from './nested';
+import { firstMap, firstNumber, firstText, itemOf, pictureKeys, receiverOf } from './nested';
 
 const id = intRule({ pick: 'readable' });
 
@@ -13,18 +13,19 @@ const refundOf = (json: Json) =>
 const refund =
   (...keys: string[]) =>
   (json: Json) =>
-    first([json, refundOf(json)], ...keys);
+    firstText([json, refundOf(json)], ...keys);
 
 /** An order of a second-hand item, as its seller sees it. Money is in yuan. */
 export const SecondhSoldOrderModel = model(
   {
     id: id('id', 'orderId'),
-    orderNo: (json: Json) => first([json], 'orderNo', 'orderNum', 'orderCode', 'orderSn'),
+    orderNo: (json: Json) => firstText([json], 'orderNo', 'orderNum', 'orderCode', 'orderSn'),
     orderStatus: countRule({ pick: 'readable' })('orderStatus', 'status'),
     itemId: (json: Json) =>
       id('itemId', 'secondHandItemId', 'goodsId')(json) || id('itemId', 'id')(itemOf(json)),
     title: (json: Json) =>
-      first([json], 'title', 'itemTitle', 'goodsName') || first([itemOf(json)], 'title', 'name', 'goodsName'),
+      firstText([json], 'title', 'itemTitle', 'goodsName') ||
+      firstText([itemOf(json)], 'title', 'name', 'goodsName'),
     /** The seller's price. An order's `originalPrice` comes last: it is what the item cost when it was new. */
     price: (json: Json) =>
       firstNumber([itemOf(json)], 'price', 'salePrice') ||
@@ -38,16 +39,17 @@ export const SecondhSoldOrderModel = model(
     cover: (json: Json) =>
       [json, itemOf(json)].flatMap((one) => pictureKeys.flatMap((key) => picturesOf(one[key])))[0] ?? '',
     buyerName: (json: Json) =>
-      first([buyerOf(json)], 'nickName', 'userName', 'name') ||
-      first([json], 'buyerName', 'userName', 'nickName'),
+      firstText([buyerOf(json)], 'nickName', 'userName', 'name') ||
+      firstText([json], 'buyerName', 'userName', 'nickName'),
     buyerAvatar: (json: Json) =>
-      first([buyerOf(json)], 'avatar', 'headImg', 'headUrl') || first([json], 'buyerAvatar', 'avatar'),
+      firstText([buyerOf(json)], 'avatar', 'headImg', 'headUrl') ||
+      firstText([json], 'buyerAvatar', 'avatar'),
     buyerPhone: (json: Json) =>
-      first([buyerOf(json)], 'phonenumber', 'phone', 'mobile') ||
-      first([json], 'buyerPhone', 'phonenumber', 'phone'),
+      firstText([buyerOf(json)], 'phonenumber', 'phone', 'mobile') ||
+      firstText([json], 'buyerPhone', 'phonenumber', 'phone'),
     receiver: receiverOf,
     /** True once the seller has described the shipment in `sellerRemark`. */
-    isShipped: (json: Json) => first([json], 'sellerRemark') !== '',
+    isShipped: (json: Json) => firstText([json], 'sellerRemark') !== '',
     refundReason: refund('returnContent', 'refundReason', 'refundContent', 'reason', 'refundDesc'),
     refundAmount: (json: Json) =>
       firstNumber(

@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { checkFilmSize } from '@/app/core/utils/check_film_size';
 import { Failure } from '@/app/core/utils/failure';
-import { tellFailure } from '@/app/core/utils/once';
+import { showFailure } from '@/app/core/utils/once';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { closeFfmpeg } from '@/platform/ffmpeg';
 import { composeFilm } from '../album_video_composer';
@@ -17,7 +17,7 @@ const isFilm = ({ type }: File) => type.startsWith('video/');
  */
 export class AlbumAlbumController implements Controller {
   /** Progress of joining pictures and films, from 0 to 1; undefined while nothing is being joined. */
-  composed?: number = undefined;
+  composeProgress?: number = undefined;
 
   constructor(private readonly entry: Entry<'/album/album'>) {
     makeAutoObservable(this, {}, { autoBind: true });
@@ -30,14 +30,14 @@ export class AlbumAlbumController implements Controller {
       else await this.choosePictures(limit);
     } catch (error) {
       if (!this.entry.isOpen) return;
-      tellFailure(error instanceof Failure ? error : new Failure('打开系统相册失败'), msgSnackbar);
+      showFailure(error instanceof Failure ? error : new Failure('打开系统相册失败'), msgSnackbar);
       this.entry.close();
     }
   }
 
   /** Stops FFmpeg if it is still joining the film. */
   onClose() {
-    if (this.composed !== undefined) closeFfmpeg();
+    if (this.composeProgress !== undefined) closeFfmpeg();
   }
 
   private async choosePictures(limit: number) {
@@ -73,6 +73,6 @@ export class AlbumAlbumController implements Controller {
   }
 
   private note(part: number | undefined) {
-    this.composed = part;
+    this.composeProgress = part;
   }
 }

@@ -6,20 +6,20 @@ import { AlbumAlbumController } from '../controllers/album_album_controller';
 import css from './album.module.css';
 
 export const AlbumAlbumView = observer(function AlbumAlbumView() {
-  const { composed } = useController(AlbumAlbumController);
+  const { composeProgress } = useController(AlbumAlbumController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="系统相册" />
       <div className={`grow ${css.opening}`}>
-        {composed === undefined ? (
+        {composeProgress === undefined ? (
           <>
             <i className="spin" />
             正在打开系统相册...
           </>
         ) : (
           <>
-            <ProgressRing part={composed} size={72}>
-              <b className="num">{Math.floor(composed * 100)}%</b>
+            <ProgressRing part={composeProgress} size={72}>
+              <b className="num">{Math.floor(composeProgress * 100)}%</b>
             </ProgressRing>
             正在把选好的图片和视频合成一段视频
           </>

@@ -95,11 +95,11 @@ export class BlindBoxController implements Controller {
     };
     for await (const event of watchPool(link.signal, accepted)) {
       if (link.signal.aborted) return;
-      if (isPoolEvent(event)) this.take(event);
+      if (isPoolEvent(event)) this.handleEvent(event);
     }
   }
 
-  private take(event: Json) {
+  private handleEvent(event: Json) {
     const before = this.snapshot;
     this.snapshot = mergeSnapshot(before, event);
     this.hasPoolData = true;

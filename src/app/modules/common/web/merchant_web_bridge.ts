@@ -2,7 +2,7 @@ import { failureText } from '@/app/core/utils/failure';
 import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { printDebug } from '@/app/data/services/logger_service';
-import { within } from '@/platform/clock';
+import { withTimeout } from '@/platform/clock';
 import { deliverScript, goBackScript } from './merchant_bridge_script';
 import { merchantMethods } from './merchant_methods';
 
@@ -55,7 +55,7 @@ export class MerchantWebBridge {
   /** Goes back within the shop's own pages; resolves with false when that isn't possible. */
   async navigateBackWithinMerchant(): Promise<boolean> {
     // If the shop doesn't respond, the resident can still leave.
-    const answer = await within(1500, this.page.run(goBackScript)).catch(() => false);
+    const answer = await withTimeout(1500, this.page.run(goBackScript)).catch(() => false);
     return String(answer).toLowerCase() === 'true';
   }
 }

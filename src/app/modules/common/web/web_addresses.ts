@@ -43,7 +43,7 @@ export function ownOrigins(): string[] {
 }
 
 /** Whether an "intent:" link names a component or selector, which could start any part of any app. */
-const names = (address: string) => /[;#](component|SEL)\b/i.test(address);
+const namesComponent = (address: string) => /[;#](component|SEL)\b/i.test(address);
 
 /**
  * Whether the web view may load an address itself. Links to this app open their page in it instead; maps, phone numbers
@@ -55,8 +55,9 @@ export function mayLoad(address: string, isInFrame: boolean): boolean {
   const isMap = url !== undefined && settings.mapHosts.includes(url.hostname);
   if (['http', 'https'].includes(scheme) && !isMap) return true;
   if (isInFrame && ['about', 'data', 'blob'].includes(scheme)) return true;
-  if (services.maybe(DeepLinkService)?.take(address.trim())) return false;
-  const leaves = isMap || (outsideSchemes.includes(scheme) && !(scheme === 'intent' && names(address)));
+  if (services.maybe(DeepLinkService)?.handleLink(address.trim())) return false;
+  const leaves =
+    isMap || (outsideSchemes.includes(scheme) && !(scheme === 'intent' && namesComponent(address)));
   const opened = leaves ? openOutside(address.trim()) : Promise.resolve(false);
   opened.then((isOpen) => isOpen || toast('暂时无法打开外部应用'));
   return false;

@@ -1,7 +1,7 @@
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Unanswered } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
-import { closeAroundHelp, helpMoneyStand } from '@/app/data/providers/around_help';
+import { closeAroundHelp, helpPaymentStatus } from '@/app/data/providers/around_help';
 
 /**
  * Sends a change of a request for help. When no response arrives, `isDone` asks the server whether the change was made.
@@ -25,6 +25,6 @@ export async function changeHelp(
 export const closeHelp = (id: Int64, refresh: () => Promise<unknown>) =>
   changeHelp(
     () => closeAroundHelp(id),
-    async () => (await helpMoneyStand(id)) === 'cancelled',
+    async () => (await helpPaymentStatus(id)) === 'cancelled',
     refresh,
   );

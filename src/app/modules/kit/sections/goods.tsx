@@ -3,11 +3,11 @@ import { crystals } from '@/app/core/utils/point_names';
 import { Block, BlockRow } from '@/app/core/widgets/block';
 import { Counter } from '@/app/core/widgets/element/counter';
 import { AskButton } from '@/app/core/widgets/goods/ask_button';
-import { Bought } from '@/app/core/widgets/goods/bought';
 import { CouponCard } from '@/app/core/widgets/goods/coupon_card';
 import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
 import { Price } from '@/app/core/widgets/goods/price';
 import { ProductCard } from '@/app/core/widgets/goods/product_card';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { ReviewFilter, ReviewItem } from '@/app/core/widgets/goods/review_item';
 import { Switch } from '@/app/core/widgets/switch';
 import { toast } from '@/app/core/widgets/toast';
@@ -59,14 +59,14 @@ const Goods = () => {
         <ProductCard product={cleaning} onTap={() => toast(cleaning.title)} />
       </div>
       <Block>
-        <Bought
+        <ProductSummary
           image={noodles.image}
           title={noodles.title}
           notes={['双人']}
           price={noodles.price}
           count={<Counter value={count} onChanged={setCount} />}
         />
-        <BlockRow label="专享优惠券" value="-¥10" isOff onTap={() => toast('优惠券')} />
+        <BlockRow label="专享优惠券" value="-¥10" isPrice onTap={() => toast('优惠券')} />
         <BlockRow label={`${crystals}抵扣`} note={`可用1280${crystals}`}>
           <Switch label={`${crystals}抵扣`} checked />
         </BlockRow>

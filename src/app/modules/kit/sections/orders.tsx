@@ -2,7 +2,7 @@ import { giftCrystals } from '@/app/core/utils/point_names';
 import { Block } from '@/app/core/widgets/block';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import { OrderCard } from '@/app/core/widgets/goods/order_card';
-import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { OrderFoot, OrderStatus } from '@/app/core/widgets/goods/order_status';
 import { OrderSteps } from '@/app/core/widgets/goods/order_steps';
 import { toast } from '@/app/core/widgets/toast';
 import css from '../kit_view.module.css';
@@ -40,7 +40,7 @@ export default () => (
       price="45"
       shipment="顺丰快递 SF1234567890 放在2栋门卫室的快递架上，取件码 8-2-4567"
     />
-    <OrderStand status="待雇主确认" hint="服务人员已提交完工，请及时确认" />
+    <OrderStatus status="待雇主确认" hint="服务人员已提交完工，请及时确认" />
     <Block title="订单进度">
       <OrderSteps steps={['已支付', '已接单', '已完工', '已完成']} reached={2} />
     </Block>

@@ -7,7 +7,7 @@ import { NotReady } from '../widgets/not_ready';
 const hasAny = (entry: Entry, keys: string[]) => keys.some((key) => entry.arg(key) !== undefined);
 
 /** For pages that need arguments from another page. The assistant may open them without, and gets `NotReady`. */
-export const given = (View: ComponentType, ...keys: string[]) =>
+export const requireArguments = (View: ComponentType, ...keys: string[]) =>
   function Given() {
     return hasAny(useEntry(), keys) ? <View /> : <NotReady />;
   };
@@ -17,7 +17,7 @@ export const given = (View: ComponentType, ...keys: string[]) =>
  * that the page needs: without it, the page shows `NotReady`.
  */
 export const mallPage = (view: ComponentType, controller?: new (entry: never) => object, about?: string) =>
-  page(about ? given(view, about) : view, (entry: Entry) => {
+  page(about ? requireArguments(view, about) : view, (entry: Entry) => {
     entry.put(LocalMallLogic);
     if (controller && (!about || hasAny(entry, [about]))) entry.put(controller);
   });

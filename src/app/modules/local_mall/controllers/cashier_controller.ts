@@ -10,10 +10,10 @@ import { mallTracker } from '../local_mall_behavior_tracker';
 import { LocalMallLogic } from './local_mall_logic';
 import type { MallPurchase } from './mall_purchase';
 import { paidOrder } from './paid_order';
-import { leaveUnsure } from './shop_ordering';
+import { leaveToOrders } from './shop_ordering';
 
 /** A payment for the cashier page, with the callbacks of the page that asks for it. */
-export interface Due {
+export interface CashierPayment {
   fen: () => number;
   subject: string;
   pay: (way: PayWay) => Promise<PayResult>;
@@ -40,8 +40,8 @@ export class CashierController {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
-  get due(): Due {
-    return this.entry.args as Due;
+  get due(): CashierPayment {
+    return this.entry.args as CashierPayment;
   }
 
   selectPayMethod(way: PayWay) {
@@ -65,7 +65,7 @@ export class CashierController {
 
   private leave(isPaid: boolean) {
     const { due, way } = this;
-    if (!isPaid) return leaveUnsure(this.entry, 'homeService');
+    if (!isPaid) return leaveToOrders(this.entry, 'homeService');
     const paid = paidOrder(due.paid(), due.fen(), way);
     mallTracker.record('pay', '商圈订单支付成功', { id: paid.orderNo, name: paid.amount });
     this.entry.replace('/mall/pay-success', paid);

@@ -25,7 +25,7 @@ export class KindList<T> {
     this.firstTypeId = firstTypeId;
     this.secondTypeId = secondTypeId;
     this.products = new PagedList(async (page) => {
-      await types.need();
+      await types.getOrLoad();
       const { chosen: classId, sortType } = this;
       return classId ? fetch({ page, classId, sortType }) : { rows: [] };
     });

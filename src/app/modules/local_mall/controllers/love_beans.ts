@@ -17,29 +17,29 @@ export class LoveBeans {
   }
 
   /** The highest possible deduction, in fen; 0 until the quote has loaded. */
-  get most(): number {
+  get maxDeduction(): number {
     return this.quote.isLoading ? 0 : fenOf(this.quote.value?.money ?? 0);
   }
 
   get isChecked() {
-    return this.isOn && this.most > 0;
+    return this.isOn && this.maxDeduction > 0;
   }
 
   /** The actual deduction, in fen. */
-  get used(): number {
-    return this.isChecked ? Math.min(this.most, this.due()) : 0;
+  get deduction(): number {
+    return this.isChecked ? Math.min(this.maxDeduction, this.due()) : 0;
   }
 
   get note(): string {
     const { loveBean = 0, totalBalance = 0 } = this.quote.value ?? {};
     if (this.quote.isLoading) return '正在计算可抵扣金额';
     if (this.quote.error) return '可抵扣金额获取失败';
-    if (this.most === 0) return '当前订单暂不可用';
-    return `可用${Math.round(totalBalance || loveBean)}${crystals}，最高可抵扣 ¥${(this.most / 100).toFixed(2)}`;
+    if (this.maxDeduction === 0) return '当前订单暂不可用';
+    return `可用${Math.round(totalBalance || loveBean)}${crystals}，最高可抵扣 ¥${(this.maxDeduction / 100).toFixed(2)}`;
   }
 
   /** Fetches the quote for a new price. Switches the points off, so that the resident decides again. */
-  ask() {
+  fetchQuote() {
     this.isOn = false;
     if (this.due() > 0) this.quote.reload();
   }

@@ -18,7 +18,7 @@ export class MallCategoryController {
     this.id = entry.args?.id ?? 0;
     this.channels = entry.find(LocalMallLogic).home.channels;
     this.products = new PagedList(async (page) => {
-      await this.channels.need();
+      await this.channels.getOrLoad();
       const place = AppLocationService.to.currentLocation;
       return getLocalMallProducts({
         page,

@@ -81,7 +81,7 @@ export class MallConfirmOrderController {
   }
 
   get due() {
-    return this.afterCoupon - this.beans.used;
+    return this.afterCoupon - this.beans.deduction;
   }
 
   async showConfirmOrderServiceTimeSheet() {
@@ -177,8 +177,8 @@ export class MallConfirmOrderController {
       disTime: local.toISOString().slice(0, -1),
       orderId: -1,
       ...this.bought,
-      loveBeanUse: this.beans.used > 0 ? 1 : 0,
-      loveBean: this.beans.used / 100,
+      loveBeanUse: this.beans.deduction > 0 ? 1 : 0,
+      loveBean: this.beans.deduction / 100,
       ...this.coupon.fields,
     };
   }

@@ -106,7 +106,7 @@ export class MallGroupDetailController {
     const tenantId = detail?.shop.id ?? this.product?.tenantId;
     mallTracker.clickProduct('立即购买', mallProduct({ productId: this.productId, title, tenantId }));
     if (!detail) toast(this.detail.isLoading ? '正在获取商品信息，请稍候' : '获取商品信息失败');
-    else if (detail.product.isThere) nav.push('/mall/pay', { detail, renew: this.detail.renew });
+    else if (detail.product.isInStock) nav.push('/mall/pay', { detail, renew: this.detail.renew });
     else toast('商品暂无库存');
   }
 }

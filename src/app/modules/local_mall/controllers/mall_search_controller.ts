@@ -6,7 +6,7 @@ import type { MallProduct } from '@/app/data/models/mall_product';
 import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { SearchHistory } from '@/app/data/services/search_history';
-import { within } from '@/platform/clock';
+import { withTimeout } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
 
 export class MallSearchController {
@@ -23,7 +23,7 @@ export class MallSearchController {
     this.mallType = mallType;
     this.products = new PagedList((page) => {
       const place = AppLocationService.to.currentLocation;
-      return within(12_000, getLocalMallProducts({ page, mallType, content: this.keyword, place }));
+      return withTimeout(12_000, getLocalMallProducts({ page, mallType, content: this.keyword, place }));
     });
     makeAutoObservable(this, {}, { autoBind: true });
     this.searchMallProducts(keyword);

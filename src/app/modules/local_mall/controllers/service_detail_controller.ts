@@ -47,7 +47,7 @@ export class ServiceDetailController {
       });
     });
     this.reviews = new PagedList(async (page) => {
-      const { employeesId, serProductId } = await this.detail.need();
+      const { employeesId, serProductId } = await this.detail.getOrLoad();
       if (!employeesId) return { rows: [] };
       return getHomeServiceCommentList(employeesId, serProductId, { type: this.reviewType, page });
     });

@@ -43,7 +43,7 @@ export class ServiceListController {
 
   private fetch = async (page: number) => {
     // Loading the subcategories may change `kindId`.
-    await this.kinds.need();
+    await this.kinds.getOrLoad();
     const { kindId, sortType, tenantId } = this;
     // The page was opened with a title only.
     if (!kindId) return { rows: [] };

@@ -3,10 +3,10 @@ import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import { cancelMallOrder } from '@/app/data/providers/mall_order';
 import { getLatestOrders } from '@/app/data/providers/my_order';
 import { createMallAliPay, createMallWechatPay } from '@/app/data/providers/pay';
-import type { Ordering } from './mall_purchase';
+import type { OrderCalls } from './mall_purchase';
 
 /** The server calls for orders from shops. Only `order` differs between them. */
-export const shopOrdering = (order: Ordering['order']): Ordering => ({
+export const shopOrdering = (order: OrderCalls['order']): OrderCalls => ({
   kind: 'mall',
   order,
   cancel: cancelMallOrder,
@@ -15,7 +15,7 @@ export const shopOrdering = (order: Ordering['order']): Ordering => ({
 });
 
 /** Leaves for the list of orders, which will show whether it was paid. Here, the resident might pay it twice. */
-export function leaveUnsure(
+export function leaveToOrders(
   entry: { isOpen: boolean; close: () => void },
   business: MyOrderBusinessType = 'mall',
 ) {

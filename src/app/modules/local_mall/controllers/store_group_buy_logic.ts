@@ -5,7 +5,7 @@ import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import { getLocalMallCommonTypes, getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
-import { within } from '@/platform/clock';
+import { withTimeout } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
 
 /** The sort orders for products of shops, with the server's `sortType` for each. */
@@ -19,7 +19,7 @@ export const storeSorts = [
 /** 到店团购: products to be used at the shop, with their categories, filtered and sorted. */
 export class StoreGroupBuyLogic {
   /** Categories with their subcategories. */
-  readonly types = new Loaded(() => within(12_000, getLocalMallCommonTypes()));
+  readonly types = new Loaded(() => withTimeout(12_000, getLocalMallCommonTypes()));
   category?: LocalMallChannelModel = undefined;
   sortType = '0';
   readonly products = new PagedList<MallProduct>((page) =>

@@ -112,7 +112,7 @@ export function CommunityGroupBuyingPage() {
               name,
               isOn: name === order,
               onTap: () => setOrder(name),
-              asks: true,
+              hasArrow: true,
             }))}
           />
           <p>暂无商品</p>

@@ -5,9 +5,9 @@ import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Bought } from '@/app/core/widgets/goods/bought';
-import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
-import { OnlyToLook } from '@/app/core/widgets/only_to_look';
+import { OrderFoot, OrderStatus } from '@/app/core/widgets/goods/order_status';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
+import { SampleNote } from '@/app/core/widgets/page_note';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Stars } from '@/app/core/widgets/stars';
@@ -32,10 +32,10 @@ const Frame = ({ title, footer, top, children }: FrameProps) => {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={title} />
       <ScrollView className="grow">
-        <OnlyToLook />
+        <SampleNote />
         {top}
         <Block title="澄屿坊家用" action={<span className={css.state}>{label}</span>}>
-          <Bought
+          <ProductSummary
             image={product.image}
             title={product.title}
             notes={[product.price]}
@@ -62,11 +62,11 @@ export const MallOrderDetailPage = observer(function MallOrderDetailPage() {
   );
   const top = (
     <>
-      <OrderStand status={order.title} mark="receipt" />
+      <OrderStatus status={order.title} mark="receipt" />
       <Block>
         <BlockRow
           label={chosen?.who ?? '暂无地址'}
-          note={chosen ? `${chosen.phone} ${chosen.whole}` : '请选择服务地址'}
+          note={chosen ? `${chosen.phone} ${chosen.fullAddress}` : '请选择服务地址'}
         />
       </Block>
     </>
@@ -91,7 +91,7 @@ export const MallRefundPage = observer(function MallRefundPage() {
     <Frame title="申请退款" footer={submit}>
       <Block>
         <BlockRow label="售后类型" value={page.refundType} onTap={page.showAfterSaleType} />
-        <BlockRow label="退款金额" value={`¥${page.order.amount}`} isOff />
+        <BlockRow label="退款金额" value={`¥${page.order.amount}`} isPrice />
       </Block>
       <Block>
         <TextField

@@ -8,7 +8,7 @@ import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
-import { OnlyToLook } from '@/app/core/widgets/only_to_look';
+import { SampleNote } from '@/app/core/widgets/page_note';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
@@ -83,7 +83,7 @@ export const MallPickerSelectPage = () => (
   <div className={`screen ${css.page}`}>
     <CommonAppBar title="选择提货人" />
     <ScrollView className="grow">
-      <OnlyToLook />
+      <SampleNote />
       <Block>
         <BlockRow label="李小禾" note="13800000000" value="默认" />
       </Block>
@@ -106,7 +106,7 @@ export const MallPickupPointPage = observer(function MallPickupPointPage() {
                 <BlockRow
                   key={String(address.id)}
                   label={address.who}
-                  note={address.whole}
+                  note={address.fullAddress}
                   value={address === addresses.chosen ? '已选' : ''}
                   onTap={() => {
                     addresses.selectConfirmOrderAddress(address);

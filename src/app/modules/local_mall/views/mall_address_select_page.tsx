@@ -62,9 +62,9 @@ export const MallAddressSelectPage = observer(function MallAddressSelectPage() {
 const AddressItem = observer(function AddressItem({ address }: { address: AddressModel }) {
   const entry = useEntry();
   const { addresses } = useController(LocalMallLogic);
-  const { whole, who, phone, isDefault } = address;
+  const { fullAddress, who, phone, isDefault } = address;
   const choose = () => {
-    mallTracker.recordClick('选择服务地址', { id: address.id, name: address.whole });
+    mallTracker.recordClick('选择服务地址', { id: address.id, name: address.fullAddress });
     addresses.selectConfirmOrderAddress(address);
     entry.close(address);
   };
@@ -72,7 +72,7 @@ const AddressItem = observer(function AddressItem({ address }: { address: Addres
     <Block className={css.item}>
       <div className={css.top}>
         <button type="button" className="grow" onClick={choose}>
-          <b className="cut-2">{whole}</b>
+          <b className="cut-2">{fullAddress}</b>
           <span className="num">
             {who} {phone}
           </span>

@@ -5,7 +5,7 @@ import { yuanText } from '@/app/core/payment/money';
 import { Block, BlockRow } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Bought } from '@/app/core/widgets/goods/bought';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SumBar } from '@/app/core/widgets/sum_bar';
 import type { HomeServiceSpecModel } from '@/app/data/models/home_service_models';
@@ -32,7 +32,7 @@ export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
           onTap={() => nav.push('/mall/address-select')}
         />
         <Block>
-          <Bought
+          <ProductSummary
             image={product.image}
             title={product.title}
             notes={[specText(spec)]}

@@ -15,7 +15,7 @@ const sum = (fen: number) => (fen % 100 ? (fen / 100).toFixed(2) : String(fen / 
 
 export const MallDiscountBuyPage = observer(function MallDiscountBuyPage() {
   const page = useController(MallDiscountBuyController);
-  const { shop, amount, off, due, reward, way, submitDiscountBuy } = page;
+  const { shop, amount, discount, due, reward, way, submitDiscountBuy } = page;
   const rules = shop.discounts.flatMap(({ label }) => label || []);
   const keepAmount = (text: string) => {
     amount.text = /^\d{0,6}(\.\d{0,2})?/.exec(text)?.[0] ?? '';
@@ -54,12 +54,12 @@ export const MallDiscountBuyPage = observer(function MallDiscountBuyPage() {
               {rules.length === 0 && '暂无优惠'}
             </span>
           </BlockRow>
-          <BlockRow label="满减" value={`已优惠${sum(off)}`} isOff />
+          <BlockRow label="满减" value={`已优惠${sum(discount)}`} isPrice />
           <BlockRow
             label="赠送"
             value={`${reward.value?.due === due ? reward.value.li : 0}${giftCrystals}`}
           />
-          <BlockRow label="实付金额" value={`¥${sum(due)}`} isOff />
+          <BlockRow label="实付金额" value={`¥${sum(due)}`} isPrice />
         </Block>
         <Block title="支付方式">
           <PayWays

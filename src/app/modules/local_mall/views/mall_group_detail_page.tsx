@@ -60,7 +60,7 @@ export const MallGroupDetailPage = observer(function MallGroupDetailPage() {
           <section className={css.band}>
             <h2>{title}</h2>
             <div>
-              <Price text={price ?? ''} old={value?.linePrice} size={30} />
+              <Price text={price ?? ''} oldPrice={value?.linePrice} size={30} />
               {value && <span className="num">销量{value.sales}</span>}
             </div>
             {value && <Facts detail={value} />}
@@ -74,7 +74,7 @@ export const MallGroupDetailPage = observer(function MallGroupDetailPage() {
         <SumBar
           label="待支付"
           sum={price.replace(/[¥￥]/g, '')}
-          text={value && !value.product.isThere ? '无库存' : '立即抢购'}
+          text={value && !value.product.isInStock ? '无库存' : '立即抢购'}
           look=""
           onTap={page.goMallProductPay}
         />

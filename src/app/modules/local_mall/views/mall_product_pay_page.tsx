@@ -8,7 +8,7 @@ import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Counter } from '@/app/core/widgets/element/counter';
-import { Bought } from '@/app/core/widgets/goods/bought';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { fixedQuantity, MallProductPayController } from '../controllers/mall_product_pay_controller';
 import { AddressBlock } from '../widgets/address_block';
@@ -25,7 +25,7 @@ export const MallProductPayPage = observer(function MallProductPayPage() {
       <CommonAppBar title="立即支付" />
       <ScrollView className="grow" inert={submitMallProductPay.isRunning}>
         <Block>
-          <Bought
+          <ProductSummary
             image={product.pictures[0] ?? ''}
             title={product.name}
             notes={[product.usable && `消费时间${product.usable}`, '支持随时退']}
@@ -36,7 +36,7 @@ export const MallProductPayPage = observer(function MallProductPayPage() {
               value={quantity}
               onChanged={order.step}
               onType={order.showQuantityInputDialog}
-              least={order.coupon.value ? fixedQuantity : '服务次数最小为1'}
+              minimumText={order.coupon.value ? fixedQuantity : '服务次数最小为1'}
             />
           </BlockRow>
           {product.loveBean > 0 && (

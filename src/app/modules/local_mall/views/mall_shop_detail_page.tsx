@@ -5,7 +5,7 @@ import { Block, BlockRow } from '@/app/core/widgets/block';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { AskButton } from '@/app/core/widgets/goods/ask_button';
-import { Bought } from '@/app/core/widgets/goods/bought';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { ReviewItem } from '@/app/core/widgets/goods/review_item';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
@@ -146,12 +146,12 @@ const Products = observer(function Products({ shop: { products } }: { shop: Loca
           className={`press ${css.product}`}
           onClick={() => openProduct(product)}
         >
-          <Bought
+          <ProductSummary
             image={product.pictures[0] ?? ''}
             title={product.name}
             notes={[product.usable && `可消费时间：${product.usable}`]}
             price={withSign(product.salePrice)}
-            old={product.listPrice}
+            oldPrice={product.listPrice}
             count={<span className={`btn low ${css.buy}`}>立即抢购</span>}
           />
         </button>

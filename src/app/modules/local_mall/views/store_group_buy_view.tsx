@@ -61,7 +61,7 @@ export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
                 name: category?.name ?? '全部品类',
                 isOn: category !== undefined,
                 onTap: chooseCategory,
-                asks: true,
+                hasArrow: true,
               },
               storeSortFilter(sortType, storeGroup.selectStoreGroupSort),
             ]}

@@ -23,7 +23,7 @@ export const AddressBlock = observer(function AddressBlock({ addresses, missing,
         {() => (
           <button type="button" className={`press ${css.to}`} onClick={onTap}>
             <Icon svg={pin} size={22} color="var(--teal)" />
-            <b className="cut-2">{chosen?.whole ?? missing}</b>
+            <b className="cut-2">{chosen?.fullAddress ?? missing}</b>
             <Icon svg={arrow} size={16} />
             {chosen && (
               <span className={css.whom}>

@@ -1,7 +1,7 @@
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import { type Json, JsonValue } from '@/app/core/utils/json_value';
-import { tellFailure } from '@/app/core/utils/once';
+import { showFailure } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { getMallOrderCode } from '@/app/data/providers/my_order';
 import { showCouponCodes } from '@/app/modules/order/my/widgets/my_order_coupon_code_dialog';
@@ -30,7 +30,7 @@ export async function showMallProductPaySuccess(
     const asked = getMallOrderCode(JsonValue.intValue(order.id ?? order.orderId));
     await asked.then(
       (found) => (found?.couponCodeValues.length ? showCouponCodes(found) : toast('券码正在生成中')),
-      tellFailure,
+      showFailure,
     );
   }
 }

@@ -18,7 +18,7 @@ export const Savings = observer(function Savings({ order }: Props) {
       <BlockRow
         label="专享优惠券"
         value={coupon.value?.confirmText ?? '选择优惠券'}
-        isOff
+        isPrice
         onTap={coupon.choose}
       />
       <BeansFact beans={beans} />
@@ -28,9 +28,14 @@ export const Savings = observer(function Savings({ order }: Props) {
 
 /** The switch to pay a part with points. */
 export const BeansFact = observer(function BeansFact({ beans }: { beans: LoveBeans }) {
-  const { quote, note, used, most, isChecked, setLoveBeanChecked } = beans;
+  const { quote, note, deduction, maxDeduction, isChecked, setLoveBeanChecked } = beans;
   return (
-    <BlockRow label={`${crystals}抵扣`} note={note} value={used > 0 ? `-¥${yuanText(used)}` : ''} isOff>
+    <BlockRow
+      label={`${crystals}抵扣`}
+      note={note}
+      value={deduction > 0 ? `-¥${yuanText(deduction)}` : ''}
+      isPrice
+    >
       {quote.error ? (
         <button type="button" className="btn mini quiet" onClick={quote.refresh}>
           重试
@@ -39,7 +44,7 @@ export const BeansFact = observer(function BeansFact({ beans }: { beans: LoveBea
         <Switch
           label={`${crystals}抵扣`}
           checked={isChecked}
-          onChange={most > 0 ? setLoveBeanChecked : undefined}
+          onChange={maxDeduction > 0 ? setLoveBeanChecked : undefined}
         />
       )}
     </BlockRow>

@@ -6,7 +6,7 @@ import { storeSorts } from '../controllers/store_group_buy_logic';
 export const storeSortFilter = (chosen: string, onChoose: (sortType: string) => void): FilterWord => ({
   name: storeSorts.find(({ value }) => value === chosen)?.label ?? '智能排序',
   isOn: chosen !== '0',
-  asks: true,
+  hasArrow: true,
   onTap: async () => {
     const value = await askOption({ title: '请选择排序类型', options: storeSorts, chosen });
     if (value) onChoose(value);

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { seenInLists } from '@/app/core/navigation/open_lists';
+import { refreshOrdersIfLeft } from '@/app/core/navigation/open_lists';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
@@ -10,7 +10,7 @@ import { PendingChange } from '@/app/core/utils/pending_change';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
-import { orderStands } from '@/app/data/models/order/my_order';
+import { orderStatuses } from '@/app/data/models/order/my_order';
 import {
   acceptEmploymentReceivedOrder,
   completeEmploymentReceivedOrder,
@@ -20,7 +20,7 @@ import {
 } from '@/app/data/providers/employment';
 import { uploadSingleFile } from '@/app/data/providers/file';
 
-const { employment: job } = orderStands;
+const { employment: job } = orderStatuses;
 
 /** The text of a button also names its action. */
 export type GigAction = '联系客户' | '接单' | '拒接' | '拍照开始' | '拍照完成';
@@ -75,7 +75,7 @@ export class EmploymentActions {
     isDone: (now: EmploymentReceivedOrderModel) => boolean,
   ) {
     const send = () =>
-      seenInLists(ensureDone(change, async () => isDone(await getEmploymentOrderDetail(id))));
+      refreshOrdersIfLeft(ensureDone(change, async () => isDone(await getEmploymentOrderDetail(id))));
     return this.pending.run(id, send, done, this.changed);
   }
 

@@ -30,7 +30,7 @@ export class MainTabController implements Controller {
         () => this.tabs.currentTab,
         (tab) => (!this.pages.has(tab) || this.pages.get(tab) === 'failed') && this.openPage(tab),
       ),
-      reaction(() => this.tabs.asked, this.showAsked),
+      reaction(() => this.tabs.openArguments, this.showAsked),
     ];
     await this.openPage(this.tabs.currentTab);
     // The other pages are rendered hidden while the app is idle, so that they open quickly the first time, too.

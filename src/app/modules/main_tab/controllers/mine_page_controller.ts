@@ -116,7 +116,7 @@ export class MinePageController implements Controller {
   }
 
   /** The tab came into view: likes and followers may have come since. */
-  shown() {
+  onVisible() {
     if (this.communityStats) this.loadCommunityStats();
     else this.fetchMissingCard();
     this.renewWorks();

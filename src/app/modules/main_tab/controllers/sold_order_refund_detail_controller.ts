@@ -1,15 +1,15 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { seenInLists } from '@/app/core/navigation/open_lists';
+import { refreshOrdersIfLeft } from '@/app/core/navigation/open_lists';
 import { finish } from '@/app/core/utils/finish';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
 import { toast } from '@/app/core/widgets/toast';
-import { orderStands } from '@/app/data/models/order/my_order';
+import { orderStatuses } from '@/app/data/models/order/my_order';
 import { agreeSecondhRefund } from '@/app/data/providers/secondh';
 import { askAgreeRefund } from '../widgets/agree_refund_sheet';
 
-const { cancelled, refunded } = orderStands.secondHand;
+const { cancelled, refunded } = orderStatuses.secondHand;
 
 /** A buyer's request for a refund, which the seller can accept. */
 export class SoldOrderRefundDetailController {
@@ -34,7 +34,7 @@ export class SoldOrderRefundDetailController {
 
   agreeRefund = once(async () => {
     if (!(await askAgreeRefund(this.amount))) return;
-    await finish(() => seenInLists(agreeSecondhRefund(this.order)), '已同意退款');
+    await finish(() => refreshOrdersIfLeft(agreeSecondhRefund(this.order)), '已同意退款');
     this.entry.close(true);
   });
 }

@@ -13,7 +13,7 @@ import { askOption } from '@/app/core/widgets/option_sheet';
 import { toast } from '@/app/core/widgets/toast';
 import type { AddressModel } from '@/app/data/models/address_model';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
-import { orderStands } from '@/app/data/models/order/my_order';
+import { orderStatuses } from '@/app/data/models/order/my_order';
 import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import { getEmploymentReceivedOrderList } from '@/app/data/providers/employment';
 import {
@@ -29,7 +29,7 @@ import { SoldFilter } from './sold_filter';
 export const SoldOrderBusinessType = { secondHand: '二手闲置', employment: '灵活用工' };
 type Kind = keyof typeof SoldOrderBusinessType;
 
-const { secondHand: thing, employment: job } = orderStands;
+const { secondHand: thing, employment: job } = orderStatuses;
 const thingTabs: [string, number | undefined][] = [
   ['全部', undefined],
   ['待付款', thing.unpaid],

@@ -4,7 +4,7 @@ import { copyText, searchOnMap } from '@/app/core/utils/outside_apps';
 import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
-import { OrderFoot, type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { OrderFoot, type OrderMark, OrderStatus } from '@/app/core/widgets/goods/order_status';
 import { OrderSteps } from '@/app/core/widgets/goods/order_steps';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
@@ -13,7 +13,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
-import { orderStands } from '@/app/data/models/order/my_order';
+import { orderStatuses } from '@/app/data/models/order/my_order';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import phone from '@/assets/images/icon_red_phone.svg?raw';
 import { EmploymentOrderDetailController } from '../controllers/employment_order_detail_controller';
@@ -47,7 +47,7 @@ export const EmploymentOrderDetailView = observer(function EmploymentOrderDetail
   );
 });
 
-const { employment: job } = orderStands;
+const { employment: job } = orderStatuses;
 const steps = ['已支付', '已接单', '已完工', '已完成'];
 const reached: Record<number, number> = {
   [job.paid]: 1,
@@ -101,7 +101,7 @@ function Detail({ gig, isEmployer, onCall }: Props) {
   const { orderStatus, addressName, addressPhone, memberAddress, orderCode } = order;
   return (
     <>
-      <OrderStand
+      <OrderStatus
         status={gig.statusText}
         mark={marks[orderStatus] ?? 'receipt'}
         hint={hintOf(gig, isEmployer)}

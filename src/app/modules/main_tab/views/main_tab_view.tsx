@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { FailureBoundary } from '@/app/core/navigation/failure_boundary';
 import { assistantTab, MainTabs } from '@/app/core/navigation/main_tabs';
 import { useController } from '@/app/core/navigation/use_controller';
-import { useStandstill } from '@/app/core/navigation/use_standstill';
+import { usePausedAnimations } from '@/app/core/navigation/use_paused_animations';
 import { ErrorState } from '@/app/core/widgets/states';
 import { MainTabController } from '../controllers/main_tab_controller';
 import { mainTabs } from '../main_tabs';
@@ -46,7 +46,7 @@ interface FrameProps {
 
 const TabPageFrame = observer(function TabPageFrame({ tab, phase, onShown }: FrameProps) {
   const frame = useRef<HTMLElement>(null);
-  useStandstill(frame, phase === 'hidden');
+  usePausedAnimations(frame, phase === 'hidden');
   return (
     <section
       ref={frame}

@@ -16,7 +16,7 @@ import css from './mine_page.module.css';
 /** The 我的 tab: the resident's profile, the menu and their works. */
 export function MinePage({ active = true }: { active?: boolean }) {
   const entry = useEntry();
-  const { refreshData, loadMore, shown } = useController(MinePageController);
+  const { refreshData, loadMore, onVisible } = useController(MinePageController);
   const scroller = useRef<HTMLDivElement>(null);
   const hub = useRef<HTMLElement>(null);
   const tabs = useRef<HTMLDivElement>(null);
@@ -25,10 +25,10 @@ export function MinePage({ active = true }: { active?: boolean }) {
 
   useEffect(() => {
     if (!active) return;
-    shown();
+    onVisible();
     // The resident may have followed somebody on the page that has closed.
-    return onReturn(entry, shown);
-  }, [active, entry, shown]);
+    return onReturn(entry, onVisible);
+  }, [active, entry, onVisible]);
 
   /** The scroll position from which on the category tabs stay under the status bar. */
   function pinnedFrom() {

@@ -14,7 +14,7 @@ export const MyPublishJobPriceView = observer(function MyPublishJobPriceView() {
       <CommonAppBar title="修改价格" />
       <ScrollView className="grow">
         <Block>
-          <BlockRow label="商品价格" value={`¥ ${price.toFixed(2)}`} isOff onTap={choose} />
+          <BlockRow label="商品价格" value={`¥ ${price.toFixed(2)}`} isPrice onTap={choose} />
           <BlockRow label="运费" value={expressPrice ? `¥ ${expressPrice.toFixed(2)}` : '包邮'} />
         </Block>
       </ScrollView>

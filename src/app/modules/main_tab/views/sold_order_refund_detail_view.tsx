@@ -8,8 +8,8 @@ import { Block } from '@/app/core/widgets/block';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { AskButton } from '@/app/core/widgets/goods/ask_button';
-import { Bought } from '@/app/core/widgets/goods/bought';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { FootBar } from '@/app/core/widgets/sum_bar';
@@ -21,7 +21,7 @@ import { SoldOrderRefundDetailController } from '../controllers/sold_order_refun
 import css from './sales.module.css';
 
 /** "今天10:05", or the day with the time. */
-function when(text: string): string {
+function timeLabel(text: string): string {
   const date = readDate(text);
   const time = text.slice(11, 16);
   return date && isSameDay(date, shownToday()) ? `今天${time}` : text.slice(5, 16);
@@ -34,10 +34,10 @@ export const SoldOrderRefundDetailView = observer(function SoldOrderRefundDetail
   const number = String(order.id > 0 ? order.id : order.orderNo);
   const asked = {
     title: '买家发起了退款申请',
-    time: when(order.returnTime),
+    time: timeLabel(order.returnTime),
     note: `退款/${order.isShipped ? '已发货' : '未发货'}/¥ ${amount}/${reason}`,
   };
-  const agreed = { title: '卖家同意退款', time: when(order.refundAgreeTime) };
+  const agreed = { title: '卖家同意退款', time: timeLabel(order.refundAgreeTime) };
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar
@@ -57,7 +57,7 @@ export const SoldOrderRefundDetailView = observer(function SoldOrderRefundDetail
           <Timeline steps={isClosed ? [agreed, asked] : [asked]} />
         </Block>
         <Block className={css.returned}>
-          <Bought
+          <ProductSummary
             image={order.cover}
             size={63}
             title={order.title || '商品信息'}

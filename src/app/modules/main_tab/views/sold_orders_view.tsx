@@ -6,7 +6,7 @@ import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { Icon } from '@/app/core/widgets/icon';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
-import { isThingOver, orderStands } from '@/app/data/models/order/my_order';
+import { isSecondHandOrderOver, orderStatuses } from '@/app/data/models/order/my_order';
 import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import funnel from '@/assets/images/sold_orders_filter.svg?raw';
@@ -87,9 +87,9 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
   );
 });
 
-const { secondHand: thing } = orderStands;
+const { secondHand: thing } = orderStatuses;
 /** The status text for each order status, and the seller's next action, if there is one. */
-const stands: Record<number, [status: string, next?: SoldAction]> = {
+const statuses: Record<number, [status: string, next?: SoldAction]> = {
   [thing.unpaid]: ['等待买家付款', '修改价格'],
   [thing.paid]: ['等待卖家发货', '去发货'],
   [thing.shipped]: ['等待见面交易', '提醒收货'],
@@ -101,14 +101,14 @@ const stands: Record<number, [status: string, next?: SoldAction]> = {
 
 const Thing = observer(function Thing({ order }: { order: SecondhSoldOrderModel }) {
   const { run, isPending } = useController(SoldOrdersController);
-  const [status = '', next] = stands[order.orderStatus] ?? [];
+  const [status = '', next] = statuses[order.orderStatus] ?? [];
   const texts: SoldAction[] = ['联系买家', ...(next ? [isPending(order) ? '处理中' : next] : [])];
   return (
     <OrderCard
       who={order.buyerName}
       avatar={order.buyerAvatar}
       status={status}
-      isOver={isThingOver(order.orderStatus)}
+      isOver={isSecondHandOrderOver(order.orderStatus)}
       image={order.cover}
       size={60}
       title={order.title}

@@ -8,7 +8,7 @@ export const askAgreeRefund = (amount: string) =>
   nav.sheet<boolean>((close) => (
     <PickerSheet
       title="同意退款?"
-      fits
+      fitsContent
       footer={
         <footer className={css.ways}>
           <PrimaryBtn text="取消" size="big" look="quiet" onTap={() => close(false)} />

@@ -77,7 +77,11 @@ export const ProfileHeader = observer(function ProfileHeader() {
       {mine.profileTagText && <span className={css.tag}>{mine.profileTagText}</span>}
       {mine.hasMissedCard && (
         <div className={css.again}>
-          <RetryLine hasFailed={mine.isCardMissing} isLoading={!mine.isCardMissing} onRetry={mine.shown} />
+          <RetryLine
+            hasFailed={mine.isCardMissing}
+            isLoading={!mine.isCardMissing}
+            onRetry={mine.onVisible}
+          />
         </div>
       )}
     </header>

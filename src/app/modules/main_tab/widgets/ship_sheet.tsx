@@ -28,7 +28,7 @@ const ShipSheet = observer(function ShipSheet({ shipment, close }: Props) {
   return (
     <PickerSheet
       title={receiver ? '去发货' : '该笔订单无需邮寄'}
-      fits
+      fitsContent
       footer={
         <footer className={css.ways}>
           <PrimaryBtn text="我已寄出" size="big" look="quiet" onTap={() => close('mailed')} />

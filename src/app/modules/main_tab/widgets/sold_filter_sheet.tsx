@@ -24,7 +24,7 @@ const FilterSheet = observer(function FilterSheet({
   return (
     <PickerSheet
       title="订单筛选"
-      fits
+      fitsContent
       footer={
         <footer className={css.buttons}>
           <PrimaryBtn text="重置" size="big" look="quiet" onTap={sold.resetFilter} />

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { Icon } from '@/app/core/widgets/icon';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
-import { orderStands } from '@/app/data/models/order/my_order';
+import { orderStatuses } from '@/app/data/models/order/my_order';
 import camera from '@/assets/images/community_activity_signingIn_status_camera_icon.svg?raw';
 import type { EmploymentActions, GigAction } from '../controllers/employment_actions';
 import css from './gig_tile.module.css';
 
-const { employment: job } = orderStands;
+const { employment: job } = orderStatuses;
 
 /** Whether the next step is the worker's: to accept the job, to start it or to finish it. */
 export const canWork = (gig: EmploymentReceivedOrderModel) =>

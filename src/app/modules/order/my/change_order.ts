@@ -1,4 +1,4 @@
-import { seenInLists } from '@/app/core/navigation/open_lists';
+import { refreshOrdersIfLeft } from '@/app/core/navigation/open_lists';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Outdated, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import type { MyOrderModel } from '@/app/data/models/order/my_order';
@@ -9,7 +9,7 @@ import { buildDisplayInfo } from './my_order_display_info';
  * Throws `Outdated` when the order's status has changed since it was shown: by the shop, by the neighbour, or by the
  * buyer on another phone.
  */
-export async function ensureAsShown({ businessType, id, orderStatus }: MyOrderModel) {
+export async function ensureUnchanged({ businessType, id, orderStatus }: MyOrderModel) {
   const now = await findMyOrder(businessType, id);
   if (now && now.orderStatus !== orderStatus) throw new Outdated(movedOnText(now));
 }
@@ -29,11 +29,11 @@ export async function changeOrder(order: MyOrderModel, change: () => Promise<unk
       const now = await findMyOrder(businessType, id);
       return now !== undefined && proof.includes(now.orderStatus);
     };
-    await seenInLists(ensureDone(change, isDone));
+    await refreshOrdersIfLeft(ensureDone(change, isDone));
   } catch (error) {
     if ([Unanswered, SignedOut, Outdated].some((kind) => error instanceof kind)) throw error;
     // The usual reason for a refusal is that the order's status has changed: then say so.
-    const reason = await ensureAsShown(order).catch((moved) => moved);
+    const reason = await ensureUnchanged(order).catch((moved) => moved);
     throw reason instanceof Outdated ? reason : error;
   }
 }

@@ -28,7 +28,7 @@ export const isPictureFile = ({ type, name }: File) =>
   /\.(png|jpe?g|gif|webp|bmp|heic)$/i.test(name) || /^image\/(png|jpeg|gif|webp|bmp|heic)$/.test(type);
 
 /** The conversation id while the server has given none. */
-export const standingId = 'default_user';
+export const fallbackConversationId = 'default_user';
 const idKeys = ['conversationId', 'conversation_id', 'chatId', 'chat_id', 'sessionId', 'session_id', 'id'];
 const wrappers = ['conversation', 'chat', 'result', 'data', 'rows'];
 const idOf = textRule({ pick: 'filled', trim: true });
@@ -64,7 +64,7 @@ function endsWith(visit: PetChatMessage[], kept: PetChatMessage[]): boolean {
  * arrives late is added to its own conversation, not to the one on the screen.
  */
 export class PetAiChat {
-  conversationId = standingId;
+  conversationId = fallbackConversationId;
   readonly chatMessages = observable.array<PetChatMessage>([], { deep: false });
   /** Opened from the history page. */
   isEarlier = false;
@@ -131,14 +131,14 @@ export class PetAiChat {
 
   /** Starts a new conversation, or continues the one that the server keeps for the resident. */
   initializeAiChat(createNew: boolean, preferredId: string): Promise<void> {
-    this.conversationId = preferredId.trim() || standingId;
+    this.conversationId = preferredId.trim() || fallbackConversationId;
     this.isResumed = !createNew;
     return this.open(() => this.begin(createNew));
   }
 
   /** Shows an earlier conversation. */
   openHistory(conversationId: string): Promise<void> {
-    this.conversationId = conversationId.trim() || standingId;
+    this.conversationId = conversationId.trim() || fallbackConversationId;
     this.isEarlier = true;
     return this.open(() => this.loadChatHistory());
   }
@@ -185,7 +185,7 @@ export class PetAiChat {
   }
 
   /** Removes the attached picture and returns it, to go with a spoken question. A document stays attached. */
-  takePicture(): File | undefined {
+  detachPicture(): File | undefined {
     const { attachment } = this;
     if (!attachment || !isPictureFile(attachment)) return undefined;
     this.attachment = undefined;

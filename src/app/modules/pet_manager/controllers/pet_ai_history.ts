@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { ensureDone } from '@/app/core/utils/ensure_done';
-import { loadFailure } from '@/app/core/utils/failure';
+import { loadFailureText } from '@/app/core/utils/failure';
 import type { PetAiHistoryItem } from '../data/pet_assistant_models';
 import { PetManagerApi } from '../data/pet_manager_api';
 
@@ -29,7 +29,7 @@ export class PetAiHistory {
       this.keyword = keyword;
       this.failure = '';
     } catch (error) {
-      if (request === this.#request) this.failure = loadFailure(error);
+      if (request === this.#request) this.failure = loadFailureText(error);
     }
   }
 

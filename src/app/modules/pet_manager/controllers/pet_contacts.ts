@@ -22,7 +22,7 @@ export class PetContacts {
   /** Ids of requests accepted since their list was opened, which still contains them. */
   readonly accepted = observable.set<Int64>();
   /** Ids of the people who were sent a friend request since the sign-in or the start of the app. */
-  readonly asked = observable.set<string>();
+  readonly requestedIds = observable.set<string>();
   readonly #busy = new Set<string>();
 
   constructor() {
@@ -55,7 +55,7 @@ export class PetContacts {
 
   /** Accepts a friend request. */
   retrievePendingFriendRequests(requestId: Int64) {
-    return this.alone(`request ${requestId}`, '操作失败，请稍后重试', async () => {
+    return this.runExclusive(`request ${requestId}`, '操作失败，请稍后重试', async () => {
       await ensureDone(
         () => PetManagerApi.acceptFriendRequest(requestId),
         async () => {
@@ -69,10 +69,10 @@ export class PetContacts {
   }
 
   /** Sends a friend request. Resolves to whether it was sent. */
-  ask(id: string) {
-    return this.alone(`ask ${id}`, '好友申请发送失败，请稍后重试', async () => {
+  requestFriend(id: string) {
+    return this.runExclusive(`ask ${id}`, '好友申请发送失败，请稍后重试', async () => {
       await PetManagerApi.applyFriend(id);
-      this.asked.add(id);
+      this.requestedIds.add(id);
       toast('好友申请已发送');
     });
   }
@@ -80,7 +80,7 @@ export class PetContacts {
   async unfollowContact({ id, chatId }: PetContactItem): Promise<boolean> {
     const userId = parseInt64(id.trim() || chatId) ?? 0;
     if (userId > 0)
-      return this.alone(`unfollow ${userId}`, '删除好友失败，请稍后重试', async () => {
+      return this.runExclusive(`unfollow ${userId}`, '删除好友失败，请稍后重试', async () => {
         await reactions.changeFollowing(userId, false, () => unfollowMyFriend(userId));
         await this.loadContacts();
         msgSnackbar('好友已删除');
@@ -90,7 +90,7 @@ export class PetContacts {
   }
 
   /** Runs `run`, unless a call with the same `key` is still running. Resolves to whether it succeeded. */
-  private async alone(key: string, failText: string, run: () => Promise<void>): Promise<boolean> {
+  private async runExclusive(key: string, failText: string, run: () => Promise<void>): Promise<boolean> {
     if (this.#busy.has(key)) return false;
     this.#busy.add(key);
     try {

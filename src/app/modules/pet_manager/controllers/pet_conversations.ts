@@ -180,7 +180,7 @@ export class PetConversations {
     const chat = this.#chats.get(group ? `true ${group}` : `false ${sender}`);
     const data = asMap(frame.data);
     const content = text('content')(data) || text('content')(frame);
-    chat?.take(PetImMessage.fromJson({ ...data, content }, ownUserId()));
+    chat?.receive(PetImMessage.fromJson({ ...data, content }, ownUserId()));
   }
 
   async markSystemNotificationsRead() {

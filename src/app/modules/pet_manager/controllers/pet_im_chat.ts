@@ -10,7 +10,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { OwnDraft } from '@/app/data/services/own_draft';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock } from '@/platform/clock';
-import { keptFiles } from '@/platform/kept_files';
+import { pendingUploads } from '@/platform/pending_uploads';
 import { toVoiceFile } from '@/platform/voice_recorder';
 import type { ChatPeer } from '../data/chat_peer';
 import { clockError, PetImMessage, type PetImMessageType } from '../data/pet_chat_models';
@@ -21,7 +21,7 @@ import { type UnsentMessage, unsentMessages } from '../data/unsent_messages';
 interface Draft {
   /** The file to upload first. Resolves to undefined when the phone no longer has it. */
   file?: Promise<Blob | undefined>;
-  /** The file's key in `keptFiles`, where it survives a restart of the app. */
+  /** The file's key in `pendingUploads`, where it survives a restart of the app. */
   fileKey?: string;
   /** The content as the server stores it; missing until the file is uploaded. */
   content?: string;
@@ -111,7 +111,7 @@ export class PetImChat {
     message.sending = false;
     message.failed = true;
     const adding = new AddOnce();
-    adding.doubt();
+    adding.markMaybeSent();
     const known = type === 'text' ? text : content || undefined;
     const draft: Draft = { fileKey, after, written, adding, content: known };
     if (draft.content) this.forgetFile(fileKey);
@@ -121,7 +121,7 @@ export class PetImChat {
   }
 
   private async findFile(message: PetImMessage, key: string): Promise<Blob | undefined> {
-    const file = await keptFiles.get(key).catch(() => undefined);
+    const file = await pendingUploads.get(key).catch(() => undefined);
     runInAction(() => {
       if (file) message.localPath = fileAddress(file);
       else message.isLost = true;
@@ -253,7 +253,7 @@ export class PetImChat {
   }
 
   /** A message that has just come in. */
-  take(message: PetImMessage) {
+  receive(message: PetImMessage) {
     if (message.id && this.messages.some(({ id }) => id === message.id)) return;
     this.messages = [...this.messages, message];
   }
@@ -294,7 +294,7 @@ export class PetImChat {
   }
 
   private forgetFile(key?: string) {
-    if (key) keptFiles.remove(key).catch(() => undefined);
+    if (key) pendingUploads.remove(key).catch(() => undefined);
   }
 
   /** Sends a failed message again, now as the last one of the chat. */
@@ -316,7 +316,7 @@ export class PetImChat {
     const last = this.messages.findLast(({ sending, failed }) => !sending && !failed);
     const draft: Draft = { after: last?.id, written: clock.now(), adding: new AddOnce() };
     if (file) Object.assign(draft, { file: Promise.resolve(file), fileKey: message.id });
-    if (file && file.size <= largestKept) keptFiles.put(message.id, file).catch(() => undefined);
+    if (file && file.size <= largestKept) pendingUploads.put(message.id, file).catch(() => undefined);
     this.#drafts.set(message, draft);
     this.messages = [...this.messages, message];
     this.keepUnsent();

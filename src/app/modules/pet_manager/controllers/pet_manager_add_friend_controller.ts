@@ -24,6 +24,7 @@ export class PetManagerAddFriendController {
   }
 
   async add(person: PetContactItem, contacts: PetContacts) {
-    if (await askConfirm({ message: '确认添加好友并发送好友添加申请？' })) await contacts.ask(person.id);
+    if (await askConfirm({ message: '确认添加好友并发送好友添加申请？' }))
+      await contacts.requestFriend(person.id);
   }
 }

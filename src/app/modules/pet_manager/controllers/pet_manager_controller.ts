@@ -9,7 +9,7 @@ import { printDebug } from '@/app/data/services/logger_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
-import { onConnection } from '@/platform/connection';
+import { onReconnect } from '@/platform/connection';
 import { preferences } from '@/platform/preferences';
 import { PetManagerApi } from '../data/pet_manager_api';
 import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
@@ -84,7 +84,7 @@ export class PetManagerController implements PetManagerTab {
       () => nav.current === callRoute,
       (isCall) => isCall && this.pauseAudio(),
     );
-    onConnection(() => TokenService.isSignedIn && this.catchUp());
+    onReconnect(() => TokenService.isSignedIn && this.catchUp());
     onForegroundChange((isInForeground) => {
       this.isInForeground = isInForeground;
       if (!isInForeground) return this.pauseAudio();
@@ -235,6 +235,6 @@ export class PetManagerController implements PetManagerTab {
     this.speech = new PetSpokenAnswers(this);
     this.messages = new PetConversations();
     this.contacts = new PetContacts();
-    services.maybe(EmotionController)?.rest();
+    services.maybe(EmotionController)?.reset();
   }
 }

@@ -10,7 +10,7 @@ import { bySameResident } from '@/app/core/utils/same_resident';
 import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
 import { toast } from '@/app/core/widgets/toast';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
-import { within } from '@/platform/clock';
+import { withTimeout } from '@/platform/clock';
 import { filePicker } from '@/platform/file_picker';
 import { readChatPeer } from '../data/chat_peer';
 import type { PetImMessage } from '../data/pet_chat_models';
@@ -154,7 +154,7 @@ export class PetManagerImChatController implements Controller {
     if (!isAllowed) throw new Failure(isVideo ? '请开启相机和麦克风权限' : '请开启麦克风权限');
     const start = PetManagerApi.startPrivateCall(call.mode, userId);
     try {
-      await within(15_000, start);
+      await withTimeout(15_000, start);
     } catch (error) {
       if (PetImSocketService.to.giveWay()) return false;
       withdraw(call);

@@ -6,8 +6,8 @@ import { parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { watchResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
-import { clock, within } from '@/platform/clock';
-import { onConnection } from '@/platform/connection';
+import { clock, withTimeout } from '@/platform/clock';
+import { onReconnect } from '@/platform/connection';
 import { CameraFailure } from '@/platform/live_camera';
 import { ring } from '@/platform/ringtone';
 import { PetManagerApi } from '../data/pet_manager_api';
@@ -71,7 +71,7 @@ export class PetVideoCallController
 
   private readonly signaling: PetImVideoCallSignaling;
   private readonly client: PetVideoCallClient;
-  private readonly off: Set<string>;
+  private readonly switchedOff: Set<string>;
   private hasAccepted = false;
   private hasOffered = false;
   private wasConnected = false;
@@ -88,14 +88,14 @@ export class PetVideoCallController
     this.config = entry.args;
     const { isCaller, mode } = this.config;
     this.isIncoming = !isCaller;
-    this.off = this.config.off ??= observable.set<string>();
+    this.switchedOff = this.config.switchedOff ??= observable.set<string>();
     makeAutoObservable(
       this,
       { config: false, localStream: observableRef, remoteStream: observableRef },
       { autoBind: true },
     );
     this.signaling = new PetImVideoCallSignaling(this.config, this);
-    this.client = new PetVideoCallClient(mode, isCaller, this.signaling, this, this.off);
+    this.client = new PetVideoCallClient(mode, isCaller, this.signaling, this, this.switchedOff);
   }
 
   get isVideoCall(): boolean {
@@ -103,11 +103,11 @@ export class PetVideoCallController
   }
 
   get micEnabled(): boolean {
-    return !this.off.has('audio');
+    return !this.switchedOff.has('audio');
   }
 
   get cameraEnabled(): boolean {
-    return !this.off.has('video');
+    return !this.switchedOff.has('video');
   }
 
   onInit() {
@@ -118,8 +118,8 @@ export class PetVideoCallController
       return false;
     };
     this.statusText = isCaller ? '呼叫中...' : '来电中';
-    if (isCaller) this.ring('cancel', '无人接听');
-    else this.ring('missed', '未接来电');
+    if (isCaller) this.startTimeLimit('cancel', '无人接听');
+    else this.startTimeLimit('missed', '未接来电');
     if (!isCaller && !isAnswered) this.#silence = ring();
     this.signaling.start();
     this.#steps = this.open();
@@ -153,7 +153,7 @@ export class PetVideoCallController
     this.#silence();
     this.isIncoming = false;
     this.statusText = '连接中...';
-    this.ring('failed', '连接失败');
+    this.startTimeLimit('failed', '连接失败');
     this.tellServer('accept');
     try {
       await this.signaling.sendAccept();
@@ -180,8 +180,8 @@ export class PetVideoCallController
   }
 
   private toggle(kind: string) {
-    if (!this.off.delete(kind)) this.off.add(kind);
-    this.client.obey();
+    if (!this.switchedOff.delete(kind)) this.switchedOff.add(kind);
+    this.client.applySwitchedOff();
   }
 
   switchCamera = once(() => this.client.switchCamera());
@@ -215,7 +215,7 @@ export class PetVideoCallController
     if (!this.config.isCaller || this.hasOffered || this.isOver) return;
     this.hasOffered = true;
     this.statusText = '连接中...';
-    this.ring('failed', '连接失败');
+    this.startTimeLimit('failed', '连接失败');
     this.next(() => this.client.createOffer());
   }
 
@@ -265,7 +265,7 @@ export class PetVideoCallController
   }
 
   /** Starts the time limit for being answered or connected. When it runs out, the call fails with `reason`. */
-  private ring(notice: Notice, reason: string) {
+  private startTimeLimit(notice: Notice, reason: string) {
     this.#cancelRing();
     this.#cancelRing = clock.after(longestRing, () => this.fail(reason, notice));
   }
@@ -277,7 +277,7 @@ export class PetVideoCallController
   private tellServer(notice: Notice): Promise<unknown> {
     const userId = parseInt64(this.config.sendId) ?? 0;
     if (userId <= 0) return Promise.resolve();
-    return within(8000, notices[notice](userId)).catch(() => undefined);
+    return withTimeout(8000, notices[notice](userId)).catch(() => undefined);
   }
 
   /**
@@ -300,7 +300,7 @@ export class PetVideoCallController
       const hasLeft = watchResident();
       // Without a network this fails and the other phone rings on, so it is sent again when the connection is back.
       leave().catch(() => {
-        const stop = onConnection(() => {
+        const stop = onReconnect(() => {
           stop();
           if (!hasLeft()) leave().catch(() => undefined);
         });

@@ -3,7 +3,7 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
-import { within } from '@/platform/clock';
+import { withTimeout } from '@/platform/clock';
 import { microphone, type Recording } from '@/platform/microphone';
 import { type PetAiStreamResult, PetChatMessage, waitingText } from '../data/pet_assistant_models';
 import { PetVoiceStreamClient } from '../services/pet_voice_stream_client';
@@ -88,7 +88,7 @@ export class PetVoiceQuestions {
       const { utterance } = this;
       if (!utterance?.onText) return;
       await this.stop();
-      await within(5000, utterance.ended).catch(() => undefined);
+      await withTimeout(5000, utterance.ended).catch(() => undefined);
     });
   }
 
@@ -183,7 +183,7 @@ export class PetVoiceQuestions {
     }
     if (!utterance.onText) {
       // Hands-free, the resident may not see that a picture is attached, so it stays for the next question.
-      if (!utterance.isHandsFree) utterance.picture = utterance.chat.takePicture();
+      if (!utterance.isHandsFree) utterance.picture = utterance.chat.detachPicture();
       this.showBubbles(utterance);
     }
     await this.closeMicrophone(utterance);

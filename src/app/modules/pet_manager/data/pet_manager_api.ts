@@ -1,6 +1,6 @@
 import { AppConfig } from '@/app/core/app_config';
 import { services } from '@/app/core/services';
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { asMaps, type Int64, isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
 import { readDate, readJson, textRule } from '@/app/core/utils/readers';
 import type { ResponseModel } from '@/app/data/models/response_model';
@@ -154,7 +154,7 @@ export const PetManagerApi = {
   /** Ten messages, oldest first; page 1 holds the newest. */
   async aiLoadChatHistory(conversationId: string, page: number): Promise<PetChatMessage[]> {
     const queryParameters = { conversationId, page, size: 10 };
-    const reply = signedIn(await DioHttp.get('im/message/private/ai/history', { queryParameters }));
+    const reply = requireSignIn(await DioHttp.get('im/message/private/ai/history', { queryParameters }));
     return records(reply)
       .map(readBubble)
       .filter((message) => message.text);
@@ -175,7 +175,10 @@ export const PetManagerApi = {
     form.append('include_content', 'true');
     form.append('file', await PetManagerApi.uploadFile(file));
     form.append('question', question);
-    const { data } = await DioHttp.post('mcp/api/knowledge/upload', { data: form, extra: { asks: true } });
+    const { data } = await DioHttp.post('mcp/api/knowledge/upload', {
+      data: form,
+      extra: { onlyReads: true },
+    });
     return isMap(data) ? String(data.answer ?? '').trim() : '';
   },
 
@@ -184,7 +187,7 @@ export const PetManagerApi = {
   getRecommendedUsers: () =>
     DioHttp.post('mcp/api/recommend/user', {
       data: { user_id: ownUserId() || '0', top_k: 3 },
-      extra: { asks: true },
+      extra: { onlyReads: true },
     }),
 
   async fetchHomeBroadcast(): Promise<string> {
@@ -294,7 +297,7 @@ export const PetManagerApi = {
   },
 
   async getFriendRequestList(): Promise<PetFriendRequest[]> {
-    const { data } = signedIn(await DioHttp.get('im/friendRequest/requests'));
+    const { data } = requireSignIn(await DioHttp.get('im/friendRequest/requests'));
     return asMaps(isMap(data) ? data.data : data).map(PetFriendRequest.fromJson);
   },
 
@@ -313,7 +316,7 @@ export const PetManagerApi = {
   // Groups
 
   async fetchGroups(): Promise<PetConversationGroupItem[]> {
-    return records(signedIn(await DioHttp.get('im/group/list'))).map(PetConversationGroupItem.fromJson);
+    return records(requireSignIn(await DioHttp.get('im/group/list'))).map(PetConversationGroupItem.fromJson);
   },
 
   async fetchGroupDetail(groupId: string): Promise<PetConversationGroupItem | undefined> {

@@ -15,7 +15,7 @@ export const UnsentMessage = model({
   seconds: count('seconds'),
   /** The content as the server will store it; empty until the file is uploaded. */
   content: text('content'),
-  /** The key in `keptFiles` of the file to upload. */
+  /** The key in `pendingUploads` of the file to upload. */
   file: text('file'),
   /** Id of the server's newest message when this one was written. If the server has this one too, it comes later. */
   after: text('after'),

@@ -6,8 +6,8 @@ import { encodeJson, isMap, type Json, JsonValue, parseInt64 } from '@/app/core/
 import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { TokenService } from '@/app/data/services/token_service';
 import { onForegroundChange } from '@/platform/app_lifecycle';
-import { clock, within } from '@/platform/clock';
-import { onConnection } from '@/platform/connection';
+import { clock, withTimeout } from '@/platform/clock';
+import { onReconnect } from '@/platform/connection';
 import { PetImMessage, petImMessageTypes } from '../data/pet_chat_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
 import { PetManagerTab } from '../data/pet_manager_tab';
@@ -79,7 +79,7 @@ export class PetImSocketService {
     this.#ends = [
       reaction(() => services.maybe(TokenService)?.token, change, { fireImmediately: true }),
       // Connects at once: the next planned attempt may be 30 s away, and an incoming call can't wait for it.
-      onConnection(() => this.connect()),
+      onReconnect(() => this.connect()),
       onForegroundChange((isInForeground) => isInForeground && this.connect()),
     ];
     return this;
@@ -172,7 +172,7 @@ export class PetImSocketService {
       if (!outgoing) return await nav.push(callRoute, call);
       outgoing.isCrossed = true;
       const isAnswered = mode === 'audio' || outgoing.mode === 'video';
-      const crossed = { ...call, isAnswered, off: outgoing.off };
+      const crossed = { ...call, isAnswered, switchedOff: outgoing.switchedOff };
       const given = nav.pages.find(({ name }) => name === callRoute);
       await (given ? given.replace(callRoute, crossed) : nav.push(callRoute, crossed));
     } finally {
@@ -185,7 +185,7 @@ export class PetImSocketService {
 
   async #findName(frame: Json, callerId: string): Promise<string> {
     const known = nameInFrame(frame, callerId) ?? this.#names.get(callerId);
-    const asked = () => within(3000, PetManagerApi.fetchFriendById(callerId)).catch(() => undefined);
+    const asked = () => withTimeout(3000, PetManagerApi.fetchFriendById(callerId)).catch(() => undefined);
     const name = known ?? (await asked())?.name.trim();
     if (name) this.#names.set(callerId, name);
     return name || callerId;

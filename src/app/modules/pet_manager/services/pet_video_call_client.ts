@@ -46,7 +46,7 @@ export class PetVideoCallClient {
     private readonly signaling: PetImVideoCallSignaling,
     private readonly listener: PetVideoCallListener,
     /** The kinds of track that are switched off. */
-    private readonly off: ReadonlySet<string>,
+    private readonly switchedOff: ReadonlySet<string>,
   ) {}
 
   /** Fails without a camera or microphone. */
@@ -56,7 +56,7 @@ export class PetVideoCallClient {
     // The call may be over before the phone has opened its lens.
     if (this.#isReleased) return stopAll(stream);
     this.#local = stream;
-    this.obey();
+    this.applySwitchedOff();
     this.listener.onLocalStream(stream);
     const connection = new RTCPeerConnection({ iceServers: iceServers() });
     this.#connection = connection;
@@ -101,8 +101,8 @@ export class PetVideoCallClient {
   }
 
   /** Mutes the tracks that are switched off and unmutes the others. Newly opened tracks need this too. */
-  obey() {
-    for (const track of this.#local?.getTracks() ?? []) track.enabled = !this.off.has(track.kind);
+  applySwitchedOff() {
+    for (const track of this.#local?.getTracks() ?? []) track.enabled = !this.switchedOff.has(track.kind);
   }
 
   /**
@@ -124,7 +124,7 @@ export class PetVideoCallClient {
     if (this.#isReleased || !track) return stopAll(stream);
     this.#local.removeTrack(old);
     this.#local.addTrack(track);
-    this.obey();
+    this.applySwitchedOff();
     await sender.replaceTrack(track);
     this.listener.onLocalStream(this.#local);
   }

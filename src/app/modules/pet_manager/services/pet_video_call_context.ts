@@ -21,7 +21,7 @@ export interface PetVideoCallScreenConfig {
   /** Both were calling each other, and the other resident's call has replaced this one. */
   isCrossed?: boolean;
   /** What the resident has switched off, "audio" or "video". A call that replaces this one takes it over. */
-  off?: Set<string>;
+  switchedOff?: Set<string>;
 }
 
 export const callRoute = '/pet-manager/video-call';

@@ -2,7 +2,7 @@ import { makeAutoObservable, reaction } from 'mobx';
 import { failureText } from '@/app/core/utils/failure';
 import { clock, wait } from '@/platform/clock';
 import { WakeWordFailure, wakePhrase, wakeWord } from '@/platform/wake_word';
-import { standingId } from '../controllers/pet_ai_chat';
+import { fallbackConversationId } from '../controllers/pet_ai_chat';
 import type { PetManagerController } from '../controllers/pet_manager_controller';
 
 const listeningText = `正在监听“${wakePhrase}”`;
@@ -108,7 +108,8 @@ export class PetWakeWordService {
     const { pet } = this;
     const chat = pet.changeChat();
     await chat.initializeAiChat(true, '');
-    if (chat.hasFailed || chat.conversationId === standingId) await chat.initializeAiChat(false, '');
+    if (chat.hasFailed || chat.conversationId === fallbackConversationId)
+      await chat.initializeAiChat(false, '');
     if (isStale()) return;
     if (chat.hasFailed) return this.giveUp('会话创建失败，请稍后重试');
     pet.speech.stopSpeechOutput();

@@ -41,7 +41,7 @@ export const PetManagerAddFriendView = observer(function PetManagerAddFriendView
                     avatarUrl={person.avatar}
                   >
                     <AddButton
-                      isAdded={contacts.asked.has(person.id) || contacts.isFriend(person.id)}
+                      isAdded={contacts.requestedIds.has(person.id) || contacts.isFriend(person.id)}
                       onTap={() => add(person, contacts)}
                     />
                   </PetContactTile>

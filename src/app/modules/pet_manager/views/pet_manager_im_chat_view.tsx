@@ -37,10 +37,10 @@ export const PetManagerImChatView = observer(function PetManagerImChatView() {
       <ChatList
         items={messages}
         itemBuilder={(message) => <ImBubble message={message} />}
-        leadsDown={isMine}
+        scrollsDown={isMine}
         onNearStart={chat.loadOlder}
         onRefresh={load}
-        isResumed={messages.length > 0}
+        startsAtBottom={messages.length > 0}
         header={<Beginning />}
       />
       <ImInput />

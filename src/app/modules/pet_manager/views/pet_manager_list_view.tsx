@@ -119,8 +119,8 @@ export const FollowersView = observer(function FollowersView() {
             avatarUrl={person.avatar}
           >
             <AddButton
-              isAdded={contacts.asked.has(person.id) || contacts.isFriend(person.id)}
-              onTap={() => contacts.ask(person.id)}
+              isAdded={contacts.requestedIds.has(person.id) || contacts.isFriend(person.id)}
+              onTap={() => contacts.requestFriend(person.id)}
             />
           </PetContactTile>
         </div>

@@ -45,7 +45,7 @@ export const PetVideoCallView = observer(function PetVideoCallView() {
           )}
         </div>
       )}
-      <footer className={`${css.buttons} ${call.isIncoming ? 'sudden' : ''}`}>
+      <footer className={`${css.buttons} ${call.isIncoming ? 'delayed-buttons' : ''}`}>
         {!call.isOver && (call.isIncoming ? <Answer /> : <Switches />)}
       </footer>
     </div>

@@ -13,7 +13,7 @@ import css from './home_promo.module.css';
 
 /** Recommends a few things to a resident who has just arrived. Completes when it is closed. */
 export async function showHomePromo(promo: Promo, speech: PetSpokenAnswers) {
-  await nav.cover((close) => <HomePromo promo={promo} speech={speech} close={close} />, { clear: true });
+  await nav.cover((close) => <HomePromo promo={promo} speech={speech} close={close} />, { undimmed: true });
   speech.stopSpeechOutput();
 }
 

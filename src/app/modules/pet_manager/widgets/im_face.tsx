@@ -1,4 +1,4 @@
-import { useBrokenPicture } from '@/app/core/widgets/use_again';
+import { useBrokenPicture } from '@/app/core/widgets/use_auto_retry';
 import small from '@/assets/images/pet/ic_mascot_small.webp';
 import css from './im_face.module.css';
 

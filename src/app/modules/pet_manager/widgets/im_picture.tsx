@@ -1,5 +1,5 @@
 import { Icon } from '@/app/core/widgets/icon';
-import { useBrokenPicture } from '@/app/core/widgets/use_again';
+import { useBrokenPicture } from '@/app/core/widgets/use_auto_retry';
 import broken from '@/assets/images/picture_broken.svg?raw';
 import css from './im_bubble.module.css';
 

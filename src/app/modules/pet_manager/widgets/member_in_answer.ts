@@ -5,8 +5,8 @@ import { intRule } from '@/app/core/utils/readers';
 import {
   type HealthRelationModel,
   isCalled,
-  nobodyCalled,
   ownRelation,
+  unclearNameError,
 } from '@/app/data/models/health/health_relation_model';
 import { getHealthArchiveIndexInfo, getHealthRelations } from '@/app/data/providers/health';
 import { HealthHomeController } from '@/app/modules/health/home/controllers/health_home_controller';
@@ -31,7 +31,7 @@ export async function findMember(answer: Json) {
     if (relationId) return one.relationId === relationId;
     return fileId ? one.fileId === fileId : isCalled(one, name);
   });
-  if (!member) throw name ? nobodyCalled(name, relations) : new Failure('这位家人已不在您的家庭中');
+  if (!member) throw name ? unclearNameError(name, relations) : new Failure('这位家人已不在您的家庭中');
   const ids = Object.fromEntries(relationKeys.map((key) => [key, member.relationId]));
   return { member, relations, ids: { ...ids, fileId: member.fileId } };
 }

@@ -37,7 +37,7 @@ export const MessageList = observer(function MessageList() {
       items={chat.chatMessages}
       itemBuilder={(message, place) => <Message message={message} place={place} />}
       header={header}
-      isResumed={chat.isResumed}
+      startsAtBottom={chat.isResumed}
       onNearStart={loadAhead}
       onRefresh={chat.hasOlder ? loadOlder : undefined}
     />

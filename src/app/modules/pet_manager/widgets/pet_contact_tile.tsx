@@ -1,7 +1,7 @@
 import type { PropsWithChildren, ReactNode } from 'react';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
-import { useHold } from '@/app/core/widgets/use_hold';
+import { useLongPress } from '@/app/core/widgets/use_long_press';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import small from '@/assets/images/pet/ic_mascot_small.webp';
 import css from './pet_contact_tile.module.css';
@@ -36,7 +36,7 @@ export function PetContactTile({ children, ...props }: PropsWithChildren<TilePro
     onLongPress,
     onAvatarTap,
   } = props;
-  const hold = useHold(() => onTap?.(), onLongPress);
+  const hold = useLongPress(() => onTap?.(), onLongPress);
   const words = [title, subtitle, unreadCount > 0 && `${unreadCount}条未读`].filter(Boolean).join('，');
   const avatar = leading ?? <FallbackPicture className="face" src={avatarUrl} fallback={small} />;
   return (

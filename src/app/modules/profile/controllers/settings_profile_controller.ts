@@ -104,7 +104,7 @@ export class SettingsProfileController {
     this.change = shown;
     try {
       const change = await prepare();
-      await tell(card.userId, change);
+      await saveProfile(card.userId, change);
       mine.changeCard(change);
       if (change.nickName || change.avatar) renewPosts(this.entry);
       toast('保存成功');
@@ -116,7 +116,7 @@ export class SettingsProfileController {
 }
 
 /** Saves a change. When no response arrives, it checks by the reloaded card whether the server has it. */
-async function tell(userId: Int64, change: Changes) {
+async function saveProfile(userId: Int64, change: Changes) {
   try {
     await updateUserProfile({ userId, ...change });
   } catch (error) {

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { whileHere } from '@/app/core/navigation/while_here';
+import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
 import { services } from '@/app/core/services';
 import { once } from '@/app/core/utils/once';
 import { offerAppUpdate } from '@/app/core/widgets/app_update_dialog';
@@ -81,7 +81,7 @@ export class SettingsCenterController {
     const checked = this.checkVersion().catch((error) => {
       if (!this.offer) throw error;
     });
-    await whileHere(checked);
+    await stopIfLeft(checked);
     const { offer } = this;
     if (!offer) return toast('当前已是最新版本');
     await offerAppUpdate(offer);

@@ -21,7 +21,7 @@ interface Work {
 }
 
 /** Gives the film a look; resolves with the film itself if that fails. */
-export async function giveLook(film: File, look: Look, work: Work): Promise<File> {
+export async function addLook(film: File, look: Look, work: Work): Promise<File> {
   const filter = filmFilter(look);
   if (!filter) return film;
   return make({ film }, ['-i', 'film', '-vf', filter, ...h264], work).catch(
@@ -30,7 +30,7 @@ export async function giveLook(film: File, look: Look, work: Work): Promise<File
 }
 
 /** Replaces the film's own sound with music; resolves with the film itself if that fails. */
-export async function giveMusic(film: File, music: FilmMusic | undefined, work: Work): Promise<File> {
+export async function addMusic(film: File, music: FilmMusic | undefined, work: Work): Promise<File> {
   if (!music) return film;
   const mix = async () => {
     const again = music.seconds < work.seconds ? ['-stream_loop', '-1'] : [];

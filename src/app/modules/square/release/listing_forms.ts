@@ -78,7 +78,7 @@ interface ListingForm {
   read?: (item: Json) => Json;
   write?: (answers: Record<string, string>) => Json;
   /** Fields that the server's record doesn't have; they aren't sent. */
-  unknown?: string[];
+  notInRecord?: string[];
 }
 
 const counts = { viewCount: 0, likeCount: 0, commentCount: 0, favoriteCount: 0, shareCount: 0 };
@@ -136,7 +136,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
     },
     // Buyers always collect the item, even if an edited listing offered shipping before.
     write: () => ({ tradeMode: 2, shippingMethods: '无需邮寄', supportPickup: 1 }),
-    unknown: ['adCode'],
+    notInRecord: ['adCode'],
   },
   house: {
     title: '房屋租赁',
@@ -186,7 +186,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       return { rooms, halls };
     },
     write: ({ rooms, halls }) => ({ roomLayout: `${rooms}室${halls || 0}厅` }),
-    unknown: ['rooms', 'halls'],
+    notInRecord: ['rooms', 'halls'],
   },
   job: {
     title: '灵活用工',

@@ -50,7 +50,7 @@ function titleOf({ title, description }: Json, text: string): string {
 
 /** The record to send to the server, with these answers. */
 export function withAnswers(kind: ListingKind, record: Json, given: Json): Json {
-  const { fresh, write, unknown = [] } = listingForms[kind];
+  const { fresh, write, notInRecord = [] } = listingForms[kind];
   const asked = questionsOf(kind, record);
   const answers = Object.fromEntries(asked.flatMap(keysOf).map((key) => [key, String(given[key]).trim()]));
   const description = String(given.description).trim();
@@ -67,7 +67,7 @@ export function withAnswers(kind: ListingKind, record: Json, given: Json): Json 
     description,
     images: given.images,
   };
-  for (const key of unknown) delete whole[key];
+  for (const key of notInRecord) delete whole[key];
   return whole;
 }
 

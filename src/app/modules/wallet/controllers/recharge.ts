@@ -52,7 +52,7 @@ export class Recharge {
   start = once(async (fen: number, way: WalletPaymentMethod, cardScope?: string): Promise<boolean> => {
     const { outcome, message } = await pay({
       way,
-      what: recharge,
+      subject: recharge,
       lookUp: findEarlier,
       order: async () => {
         const order = await createWalletRechargeOrder(fen, way, cardScope);

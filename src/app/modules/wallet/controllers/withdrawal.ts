@@ -56,7 +56,7 @@ export class Withdrawal {
     const { balance } = this.wallet;
     // A part may have been spent since the page was opened.
     await balance.refresh();
-    this.amount.text = (await balance.need()).availableBalanceYuan;
+    this.amount.text = (await balance.getOrLoad()).availableBalanceYuan;
   });
 
   submitWithdraw = once(async () => {

@@ -25,7 +25,7 @@ export const CardRecharge = observer(function CardRecharge(props: { recharge: Re
   return (
     <PickerSheet
       title="充值新卡"
-      fits
+      fitsContent
       footer={
         <BottomBtn
           text={isRunning ? '正在发起支付…' : `确认支付 ¥${yuanText(fen)}`}

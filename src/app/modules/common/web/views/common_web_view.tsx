@@ -14,7 +14,9 @@ export const CommonWebView = observer(function CommonWebView() {
   useEffect(() => afterPaint(() => box.current && web.open(box.current)), [web]);
   return (
     <div className={`screen ${css.page}`} data-bare={!web.hasBar || undefined}>
-      {web.hasBar && <CommonAppBar title={web.awayAt ? <Host name={web.awayAt} /> : web.title || '详情'} />}
+      {web.hasBar && (
+        <CommonAppBar title={web.foreignHost ? <Host name={web.foreignHost} /> : web.title || '详情'} />
+      )}
       {web.isLoading && <i className={css.progress} role="progressbar" aria-label="加载中" />}
       <div ref={box} className={css.box} hidden={web.hasFailed} />
       {web.hasFailed && <ErrorState title="页面加载失败" onRetry={web.load} />}

@@ -3,7 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { getCommunityActivities, getCommunityFrontActivityList } from '@/app/data/providers/community_life';
 import { AppLocationService } from '@/app/data/services/app_location_service';
-import { openActivities } from '../../open_lists';
+import { activityLists } from '../../open_lists';
 
 export const activityFilters: [word: string, state: number][] = [
   ['全部', 0],
@@ -40,7 +40,7 @@ export class CommunityActivityController {
     };
     this.list = new PagedList(fetch, { end: 'shortPage', idOf: ({ id }) => id });
     makeAutoObservable(this, { page: false }, { autoBind: true });
-    openActivities.follow(entry, this.list.renew);
+    activityLists.follow(entry, this.list.renew);
   }
 
   selectFilter(filter: number) {

@@ -15,7 +15,7 @@ import { clock } from '@/platform/clock';
 import { comingSoon } from '../../coming_soon';
 import { ensureSignedIn } from '../../ensure_signed_in';
 import { Following } from '../../following';
-import { openActivities } from '../../open_lists';
+import { activityLists } from '../../open_lists';
 
 export class CommunityActivityDetailController {
   private readonly id: Int64;
@@ -24,7 +24,7 @@ export class CommunityActivityDetailController {
     if (this.id <= 0) throw new Failure('活动信息异常');
     const activity = await getCharityActivity(this.id);
     if (activity.isFollowed) this.following.set(true);
-    this.following.ask();
+    this.following.load();
     return activity;
   });
 
@@ -43,7 +43,7 @@ export class CommunityActivityDetailController {
     if (status !== 1 && status !== 2) return toast(message);
     if (status === 1) toast('报名成功');
     this.activity.refresh();
-    openActivities.refreshActiveLists();
+    activityLists.refreshActiveLists();
     const args = { activityId: String(this.id), type: status === 2 ? 'GY' : '' };
     const { stage, signInTime, result } = status === 2 ? await getSignInStatus(this.id) : { stage: 0 };
     // The resident may have left the page meanwhile.

@@ -15,7 +15,7 @@ import {
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { ensureSignedIn } from '../../ensure_signed_in';
 import { AroundHelpRefreshService } from '../../help/around_help_refresh_service';
-import { openActivities, openProjects } from '../../open_lists';
+import { activityLists, projectLists } from '../../open_lists';
 
 /** The preview tabs of the charity home. `route` is the page with the whole list. */
 export const previews = [
@@ -46,8 +46,8 @@ export class CharityHomeController {
     else if (tab === 'around' || Number.isInteger(around_type) || Number.isInteger(aroundType)) this.tab = 2;
     makeAutoObservable(this, {}, { autoBind: true });
     AroundHelpRefreshService.follow(entry, this.aroundHelps.refresh);
-    openProjects.follow(entry, this.socialAssists.refresh);
-    openActivities.follow(entry, this.activities.refresh);
+    projectLists.follow(entry, this.socialAssists.refresh);
+    activityLists.follow(entry, this.activities.refresh);
   }
 
   onInit() {

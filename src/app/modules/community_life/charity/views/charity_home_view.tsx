@@ -10,7 +10,7 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ErrorState, LoadingState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
-import { usePartsAgain } from '@/app/core/widgets/use_again';
+import { usePartsAutoRetry } from '@/app/core/widgets/use_auto_retry';
 import own from '@/assets/images/bg_banner_custommall.webp';
 import ground from '@/assets/images/bg_charity_01.webp';
 import relief from '@/assets/images/ic_ill_relief.webp';
@@ -41,7 +41,7 @@ const entries = [
 /** The charity home: figures, banners, and previews of activities, projects and requests for help. */
 export const CharityHomeView = observer(function CharityHomeView() {
   const home = useController(CharityHomeController);
-  usePartsAgain(home.parts);
+  usePartsAutoRetry(home.parts);
   return (
     <div className={`screen ${css.sky}`}>
       <ScrollView className={`grow melts ${css.page}`} onRefresh={home.refreshAll}>

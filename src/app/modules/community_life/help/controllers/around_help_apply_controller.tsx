@@ -4,7 +4,7 @@ import { once } from '@/app/core/utils/once';
 import dialog from '@/app/core/widgets/confirm_dialog.module.css';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
-import { helpStands } from '@/app/data/models/around_help';
+import { helpStates } from '@/app/data/models/around_help';
 import { applyAroundHelp, getAroundHelpDetail } from '@/app/data/providers/around_help';
 import { OwnDraft } from '@/app/data/services/own_draft';
 import { mayLeaveMessage } from '../../may_leave_message';
@@ -28,7 +28,7 @@ export class AroundHelpApplyController {
     const refresh = () => AroundHelpRefreshService.refreshActiveLists();
     await changeHelp(
       () => applyAroundHelp(id, text),
-      async () => (await getAroundHelpDetail(id, point)).btnState === helpStands.applied,
+      async () => (await getAroundHelpDetail(id, point)).btnState === helpStates.applied,
       refresh,
     );
     refresh();

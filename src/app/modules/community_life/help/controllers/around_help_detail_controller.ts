@@ -11,7 +11,7 @@ import type { MapPoint } from '@/app/core/utils/map_projection';
 import { once } from '@/app/core/utils/once';
 import { readDate } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
-import { AroundHelpDetailModel, type AroundHelpModel, helpStands } from '@/app/data/models/around_help';
+import { AroundHelpDetailModel, type AroundHelpModel, helpStates } from '@/app/data/models/around_help';
 import {
   applyAroundHelp,
   cancelAroundHelp,
@@ -23,7 +23,7 @@ import {
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { clock } from '@/platform/clock';
 import { mayLeaveMessage } from '../../may_leave_message';
-import { standHere } from '../../stand_here';
+import { measureHere } from '../../measure_here';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
 import { changeHelp } from '../change_help';
 import { HelpComment } from './help_comment';
@@ -143,7 +143,7 @@ export class AroundHelpDetailController implements Controller {
 
   get bottomLeftTimeText(): string {
     const { btnState, helpType, startTime } = this.detail.value ?? {};
-    return btnState === helpStands.open && helpType === 3 ? untilStart(readDate(startTime)) : '';
+    return btnState === helpStates.open && helpType === 3 ? untilStart(readDate(startTime)) : '';
   }
 
   switchTab(tab: number) {
@@ -154,7 +154,7 @@ export class AroundHelpDetailController implements Controller {
     return getAroundHelpDetail(this.id, this.#place ?? nowhere);
   }
 
-  private async change(send: () => Promise<unknown>, isDone: (stand: number) => boolean, said: string) {
+  private async change(send: () => Promise<unknown>, isDone: (state: number) => boolean, said: string) {
     await changeHelp(send, async () => isDone((await this.readNow()).btnState), this.detail.refresh);
     toast(said);
     await Promise.all([this.detail.refresh(), AroundHelpRefreshService.refreshActiveLists()]);
@@ -162,9 +162,9 @@ export class AroundHelpDetailController implements Controller {
 
   handleBottomAction = once(async () => {
     const { value } = this.detail;
-    if (value?.btnState !== helpStands.open) return;
+    if (value?.btnState !== helpStates.open) return;
     if (value.isVolunteerCall) {
-      const applied = (stand: number) => stand === helpStands.applied || stand === helpStands.accepted;
+      const applied = (state: number) => state === helpStates.applied || state === helpStates.accepted;
       return this.change(() => applyAroundHelp(this.id, ''), applied, '报名成功');
     }
     const hasApplied = await nav.push('/periphery/circum/apply', value);
@@ -175,16 +175,16 @@ export class AroundHelpDetailController implements Controller {
   handleCancelAction = once(() =>
     this.change(
       () => cancelAroundHelp(this.id),
-      (stand) => stand === helpStands.open,
+      (state) => state === helpStates.open,
       '已取消帮助',
     ),
   );
 
   handleSignAction = once(async () => {
-    const here = await standHere();
+    const here = await measureHere();
     await this.change(
       () => signAroundHelp(this.id, here),
-      (stand) => stand === helpStands.signedIn,
+      (state) => state === helpStates.signedIn,
       '签到成功',
     );
   });

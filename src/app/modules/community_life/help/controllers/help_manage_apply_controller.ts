@@ -16,7 +16,7 @@ import {
 } from '@/app/data/providers/around_help';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { TokenService } from '@/app/data/services/token_service';
-import { standHere } from '../../stand_here';
+import { measureHere } from '../../measure_here';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
 import { changeHelp } from '../change_help';
 import { StateResponses } from './state_responses';
@@ -68,7 +68,7 @@ export class HelpManageApplyController {
   });
 
   signApply = once(async () => {
-    const here = await standHere();
+    const here = await measureHere();
     await this.change(() => signAroundHelp(this.id, here), applicationStates.signedIn);
     await this.changed('签到成功');
   });

@@ -13,7 +13,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { publishedLists } from '@/app/data/models/around_help';
 import {
   getAroundHelpDetail,
-  helpMoneyStand,
+  helpPaymentStatus,
   idIn,
   payAroundHelpCircum,
 } from '@/app/data/providers/around_help';
@@ -79,7 +79,7 @@ export class HelpManagePayController {
     const { outcome, message } = await pay({
       way: payMethod,
       order,
-      what: this.request,
+      subject: this.request,
       lookUp: this.lookUp,
       returnPages,
       texts,
@@ -92,9 +92,9 @@ export class HelpManagePayController {
 
   /** Why nothing is left to pay: the request is paid or closed, perhaps on another phone. Empty if it is unpaid. */
   private async findEnd(): Promise<string> {
-    const stand = await helpMoneyStand(this.id);
-    if (stand === 'paid') return '求助已支付';
-    return stand === 'cancelled' ? '求助已关闭' : '';
+    const status = await helpPaymentStatus(this.id);
+    if (status === 'paid') return '求助已支付';
+    return status === 'cancelled' ? '求助已关闭' : '';
   }
 
   /** Checks an earlier attempt whose result is unknown. Throws if nothing is left to pay. */

@@ -1,5 +1,5 @@
 import { nav } from '@/app/core/navigation/navigator';
-import { whileHere } from '@/app/core/navigation/while_here';
+import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
 import { once } from '@/app/core/utils/once';
 import type { AroundHelpModel } from '@/app/data/models/around_help';
 import { getAroundHelpDraft } from '@/app/data/providers/around_help';
@@ -13,6 +13,6 @@ export function openHelp(help: AroundHelpModel) {
 /** Opens the form for a new request with the server's draft. Saving a form without it would overwrite the draft. */
 export const openPublish = once(async () => {
   if (!ensureSignedIn()) return;
-  const draft = await whileHere(getAroundHelpDraft());
+  const draft = await stopIfLeft(getAroundHelpDraft());
   nav.push('/welfare/arount/assist/release', { draft });
 });

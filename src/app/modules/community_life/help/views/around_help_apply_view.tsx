@@ -3,8 +3,8 @@ import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Bought } from '@/app/core/widgets/goods/bought';
 import { Facts } from '@/app/core/widgets/goods/facts';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { AroundHelpApplyController } from '../controllers/around_help_apply_controller';
 import css from './around_help_apply_view.module.css';
@@ -16,7 +16,11 @@ export const AroundHelpApplyView = () => {
       <CommonAppBar title="申请帮助" />
       <ScrollView className="grow">
         <Block>
-          <Bought image={help.memberHeading} title={help.title} price={`￥${help.singleAwardMoney || 0}`} />
+          <ProductSummary
+            image={help.memberHeading}
+            title={help.title}
+            price={`￥${help.singleAwardMoney || 0}`}
+          />
           <Facts lines={[['联系人:', help.memberName]]} />
         </Block>
         <Block title="留言消息:">

@@ -17,7 +17,7 @@ import {
   type AroundHelpDetailModel,
   type AroundHelpMessageModel,
   helpKind,
-  helpStands,
+  helpStates,
 } from '@/app/data/models/around_help';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import near from '@/assets/images/help_near.svg?raw';
@@ -237,7 +237,7 @@ const Foot = observer(function Foot({ page }: { page: AroundHelpDetailController
     <footer className={css.foot}>
       {page.bottomLeftTimeText && <p className="num">{page.bottomLeftTimeText}</p>}
       <div>
-        {btnState === helpStands.applied && (
+        {btnState === helpStates.applied && (
           <PrimaryBtn
             size="big"
             look="quiet"
@@ -245,13 +245,13 @@ const Foot = observer(function Foot({ page }: { page: AroundHelpDetailController
             onTap={page.handleCancelAction}
           />
         )}
-        {btnState === helpStands.accepted && isVolunteerCall && (
+        {btnState === helpStates.accepted && isVolunteerCall && (
           <PrimaryBtn size="big" text="签到" onTap={page.handleSignAction} />
         )}
         <PrimaryBtn
           size="big"
           text={page.bottomMainText}
-          onTap={btnState === helpStands.open && !isRunning ? page.handleBottomAction : undefined}
+          onTap={btnState === helpStates.open && !isRunning ? page.handleBottomAction : undefined}
           loading={page.handleBottomAction.isRunning}
         />
       </div>

@@ -35,12 +35,12 @@ const Wrong = ({ text }: { text?: string }) =>
 
 export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
   const form = useController(AroundHelpReleaseController);
-  const { texts, helpType, lack, errorAt } = form;
+  const { texts, helpType, lastProblem, errorAt } = form;
   const page = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    const wrong = lack && page.current?.querySelector('[role="alert"]');
+    const wrong = lastProblem && page.current?.querySelector('[role="alert"]');
     wrong?.scrollIntoView({ block: 'center', behavior: 'smooth' });
-  }, [lack]);
+  }, [lastProblem]);
   return (
     <div ref={page} className={`screen ${css.page}`}>
       <CommonAppBar title="发布求助" />

@@ -7,7 +7,7 @@ import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
-import { type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { type OrderMark, OrderStatus } from '@/app/core/widgets/goods/order_status';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
@@ -90,7 +90,7 @@ const Application = observer(function Application({ application, page }: Props) 
   const call = phone && <FactButton text="拨打" onTap={() => dial(phone, phone)} />;
   return (
     <>
-      <OrderStand
+      <OrderStatus
         status={applicationStateTexts[responseState] ?? ''}
         mark={marks[responseState]}
         hint={hints[responseState]}

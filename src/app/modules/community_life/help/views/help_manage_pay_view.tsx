@@ -4,7 +4,7 @@ import { PayWays } from '@/app/core/payment/pay_ways';
 import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Bought } from '@/app/core/widgets/goods/bought';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { errorTexts } from '../../error_texts';
@@ -21,7 +21,7 @@ export const HelpManagePayView = observer(function HelpManagePayView() {
           {({ displayImages: [picture = ''], title, sumMoney, needPeople }) => (
             <>
               <Block>
-                <Bought
+                <ProductSummary
                   image={picture}
                   title={title}
                   notes={[`需求帮助:${needPeople}人`]}

@@ -1,6 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { Block } from '@/app/core/widgets/block';
-import { Bought } from '@/app/core/widgets/goods/bought';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { Icon } from '@/app/core/widgets/icon';
 import { toast } from '@/app/core/widgets/toast';
 import type { AroundHelpDetailModel } from '@/app/data/models/around_help';
@@ -19,7 +19,7 @@ export const HelpHeader = ({ help }: { help: AroundHelpDetailModel }) => {
     help;
   return (
     <Block className={css.header}>
-      <Bought
+      <ProductSummary
         image={displayImages[0] ?? ''}
         title={title || '求助详情'}
         price={isVolunteerCall ? '' : `￥${singleAwardMoney || 0}/人`}

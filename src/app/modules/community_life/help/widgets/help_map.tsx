@@ -28,7 +28,7 @@ const fan = [
   [28, 0],
 ] as const;
 
-const within = (value: number, least: number, most: number) =>
+const clamp = (value: number, least: number, most: number) =>
   Math.max(least, Math.min(Math.max(least, most), value));
 
 interface Placed {
@@ -51,10 +51,10 @@ export function placeHelps(
     seen.set(place, before + 1);
     const [aside = 0, below = 0] = fan[before % fan.length] ?? [];
     const { x, y } = offsetBetween(center, help.point, zoom);
-    const down = within(y + below, 28 - height / 2, height / 2 - 180);
+    const down = clamp(y + below, 28 - height / 2, height / 2 - 180);
     // The type filter is in the upper right corner.
     const kinds = down < 190 - height / 2 ? 44 : 0;
-    const offset = { x: within(x + aside, 20 - width / 2, width / 2 - 118 - kinds), y: down };
+    const offset = { x: clamp(x + aside, 20 - width / 2, width / 2 - 118 - kinds), y: down };
     return { help, at: pointAt(center, offset, zoom) };
   });
 }

@@ -12,7 +12,7 @@ export class CharityOrgDetailController {
   readonly following: Following;
   readonly org = new Loaded(async () => {
     if (this.id <= 0) throw new Failure('组织信息异常');
-    this.following.ask();
+    this.following.load();
     return getCommunityOrgDetail(this.id);
   });
 

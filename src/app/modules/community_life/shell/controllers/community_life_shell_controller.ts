@@ -1,9 +1,9 @@
 import { makeAutoObservable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
-import { whileHere } from '@/app/core/navigation/while_here';
+import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { getCurrentSignIn, hasSignedIn } from '@/app/data/providers/community_life';
+import { getCurrentSignIn, signedInStates } from '@/app/data/providers/community_life';
 import { comingSoon } from '../../coming_soon';
 
 interface CommunityMessageItem {
@@ -66,10 +66,10 @@ export class CommunityLifeShellController {
 
   /** Opens the sign-in page of the resident's current activity, or its status page once they have signed in. */
   onTapSign = once(async () => {
-    const { activityId, checkState, checkTime } = await whileHere(getCurrentSignIn());
+    const { activityId, checkState, checkTime } = await stopIfLeft(getCurrentSignIn());
     if (checkState === notTakingPart) return toast('未参加任何活动');
     const args = activityId > 0 ? { activityId: String(activityId), checkTime } : undefined;
-    const page = hasSignedIn.includes(checkState) ? 'SigningInStatus' : 'ClickSignInButton';
+    const page = signedInStates.includes(checkState) ? 'SigningInStatus' : 'ClickSignInButton';
     nav.push(`/square/community/communityActivity${page}`, args);
   });
 }

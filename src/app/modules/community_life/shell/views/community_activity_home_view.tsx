@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
-import { OnlyToLook } from '@/app/core/widgets/only_to_look';
+import { SampleNote } from '@/app/core/widgets/page_note';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import home from '@/assets/images/groupbuy_tab_home.svg?raw';
 import homeOn from '@/assets/images/groupbuy_tab_home_selected.svg?raw';
@@ -63,7 +63,7 @@ const CommunityLifeMessageView = observer(function CommunityLifeMessageView({
         </button>
       </header>
       <ScrollView className="grow">
-        <OnlyToLook what="消息" />
+        <SampleNote what="消息" />
         {shell.messages.map(({ title, content, time, unread, kind }) => (
           <button
             key={title}

@@ -7,7 +7,7 @@ export const openSocialAssist = (project: SocialAssistModel) =>
   nav.push('/social/assist/detail', { id: project.detailId });
 
 /** Returns whether the resident is signed in. If not, it asks whether to open the login page. */
-export function maySupport(): boolean {
+export function askToSignIn(): boolean {
   if (TokenService.isSignedIn) return true;
   const question = { message: '进行该操作，您需要先登录？', cancelText: '暂不登录', confirmText: '去登录' };
   askConfirm(question).then((isAgreed) => isAgreed && nav.push('/login'));
@@ -15,8 +15,8 @@ export function maySupport(): boolean {
 }
 
 /** Opens the donation form, after a notice that the resident has to accept. */
-export async function helpAfterNotice(project: SocialAssistModel) {
-  if (!maySupport()) return;
+export async function openDonationForm(project: SocialAssistModel) {
+  if (!askToSignIn()) return;
   const agreed = await askConfirm({
     title: '风险提示',
     message: '您参与互帮互助是帮助他人心愿变为现实的过程，请根据自己的判断选择、支持项目。',

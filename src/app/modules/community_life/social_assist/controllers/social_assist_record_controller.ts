@@ -12,7 +12,7 @@ import {
   type SocialAssistRecordTab,
 } from '@/app/data/providers/community_life';
 import { comingSoon } from '../../coming_soon';
-import { openProjects } from '../../open_lists';
+import { projectLists } from '../../open_lists';
 
 const listOf = (tab: SocialAssistRecordTab) =>
   new PagedList((page, size) => getSocialAssistRecords(tab, page, size), { end: 'shortPage' });
@@ -40,7 +40,7 @@ export class SocialAssistRecordController {
       toast('下架成功');
     } finally {
       // Also after an error, as the project may have changed on the server.
-      openProjects.refreshActiveLists();
+      projectLists.refreshActiveLists();
       await this.lists.renew();
     }
   }, msgSnackbar);

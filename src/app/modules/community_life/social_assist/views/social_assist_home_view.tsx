@@ -18,7 +18,7 @@ import society from '@/assets/images/icon_main_society.webp';
 import find from '@/assets/images/search.svg?raw';
 import ground from '@/assets/images/social_assist_bg.webp';
 import { errorTexts } from '../../error_texts';
-import { helpAfterNotice, maySupport, openSocialAssist } from '../controllers/open_social_assist';
+import { askToSignIn, openDonationForm, openSocialAssist } from '../controllers/open_social_assist';
 import { SocialAssistHomeController } from '../controllers/social_assist_home_controller';
 import { NoSocialAssist } from '../widgets/no_social_assist';
 import { SocialAssistHomeCard } from '../widgets/social_assist_home_card';
@@ -56,8 +56,8 @@ export const SocialAssistHomeView = observer(function SocialAssistHomeView() {
           itemBuilder={(project) => (
             <SocialAssistHomeCard
               project={project}
-              onTap={() => maySupport() && openSocialAssist(project)}
-              onHelp={() => helpAfterNotice(project)}
+              onTap={() => askToSignIn() && openSocialAssist(project)}
+              onHelp={() => openDonationForm(project)}
             />
           )}
           empty={<NoSocialAssist text="暂无救助项目" />}

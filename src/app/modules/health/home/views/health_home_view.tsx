@@ -31,7 +31,7 @@ import css from './health_home_view.module.css';
 
 /** The "健康" page: the health data of each family member, and the way to all other health pages. */
 export const HealthHomeView = observer(function HealthHomeView({ active = true }: { active?: boolean }) {
-  const { onRefresh, shown, loadPage, openSelfExam } = useController(HealthHomeController);
+  const { onRefresh, onVisible, loadPage, openSelfExam } = useController(HealthHomeController);
   const entry = useEntry();
   const isTab = entry.name === '/main/tab';
   const place = useRef<HTMLButtonElement>(null);
@@ -46,13 +46,13 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
   const guide = useGuide([place, warnings, check, members, overview, score, actions, reports]);
   useEffect(() => {
     if (!active) return;
-    shown();
+    onVisible();
     return onReturn(entry, () => {
       // Somebody may have measured, or joined the family.
       loadPage();
-      shown();
+      onVisible();
     });
-  }, [active, shown, entry, loadPage]);
+  }, [active, onVisible, entry, loadPage]);
 
   return (
     <div className={`air ${css.page}`}>

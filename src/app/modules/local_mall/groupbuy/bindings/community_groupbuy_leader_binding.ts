@@ -1,6 +1,6 @@
 import { page } from '@/app/core/navigation/entry';
 import type { CommunityGroupbuyRecentModel } from '@/app/data/models/groupbuy/groupbuy_portal';
-import { given } from '../../bindings/mall_page';
+import { requireArguments } from '../../bindings/mall_page';
 import { CommunityGroupbuyLeaderController } from '../controllers/community_groupbuy_leader_controller';
 import { CommunityGroupbuyLeaderView } from '../views/community_groupbuy_leader_view';
 
@@ -11,6 +11,6 @@ declare global {
   }
 }
 
-export default page(given(CommunityGroupbuyLeaderView, 'groupMasterId'), (entry) => {
+export default page(requireArguments(CommunityGroupbuyLeaderView, 'groupMasterId'), (entry) => {
   if (entry.arg('groupMasterId')) entry.put(CommunityGroupbuyLeaderController);
 });

@@ -63,10 +63,10 @@ export class CommunityGroupbuyConfirmOrderController {
     cancel: async () => {},
     placed: async () => {
       const { rows } = await getCommunityGroupbuyOrderList(0, 1);
-      return rows.map(({ id, productId, moneyStand, payTime, displayPrice }) => ({
+      return rows.map(({ id, productId, paymentStatus, payTime, displayPrice }) => ({
         id,
         productId,
-        moneyStand,
+        paymentStatus,
         createTime: payTime,
         orderMoney: readYuan(displayPrice),
       }));
@@ -105,7 +105,7 @@ export class CommunityGroupbuyConfirmOrderController {
     };
     this.#stops = [
       reaction(where, ask, { equals: compareStructural, fireImmediately: true }),
-      reaction(() => this.totalPrice, this.beans.ask, { fireImmediately: true }),
+      reaction(() => this.totalPrice, this.beans.fetchQuote, { fireImmediately: true }),
     ];
   }
 
@@ -145,7 +145,7 @@ export class CommunityGroupbuyConfirmOrderController {
   }
 
   get payablePrice() {
-    return this.totalPrice - this.beans.used;
+    return this.totalPrice - this.beans.deduction;
   }
 
   get feeText(): string {
@@ -259,8 +259,8 @@ export class CommunityGroupbuyConfirmOrderController {
       specName: this.options.specName,
       remark: this.remark.text.trim(),
       addressId: String(this.addresses.chosen?.id ?? ''),
-      loveBean: beans.used > 0 ? (beans.quote.value?.loveBean ?? 0) : 0,
-      loveBeanUse: beans.used > 0 ? 1 : 0,
+      loveBean: beans.deduction > 0 ? (beans.quote.value?.loveBean ?? 0) : 0,
+      loveBeanUse: beans.deduction > 0 ? 1 : 0,
     };
   }
 }

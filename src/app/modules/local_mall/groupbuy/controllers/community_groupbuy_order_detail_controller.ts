@@ -1,12 +1,12 @@
 import type { Entry } from '@/app/core/navigation/entry';
-import { followOrders, seenInLists } from '@/app/core/navigation/open_lists';
+import { followOrders, refreshOrdersIfLeft } from '@/app/core/navigation/open_lists';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { type GroupbuyOrderModel, groupOrderStands } from '@/app/data/models/groupbuy/groupbuy_order';
+import { type GroupbuyOrderModel, groupOrderStates } from '@/app/data/models/groupbuy/groupbuy_order';
 import {
   applyCommunityGroupbuyRefund,
   getCommunityGroupbuyOrderDetail,
@@ -32,7 +32,7 @@ export class CommunityGroupbuyOrderDetailController {
   applyRefund = once(async () => {
     const { value } = this.order;
     if (!value) return;
-    const { returned, afterSales } = groupOrderStands;
+    const { returned, afterSales } = groupOrderStates;
     try {
       const refund = ensureDone(
         () => applyCommunityGroupbuyRefund(value.id),
@@ -42,7 +42,7 @@ export class CommunityGroupbuyOrderDetailController {
           return order !== undefined && [returned, afterSales].includes(order.state);
         },
       );
-      await seenInLists(refund);
+      await refreshOrdersIfLeft(refund);
       toast('申请退款成功');
     } finally {
       await this.order.refresh();

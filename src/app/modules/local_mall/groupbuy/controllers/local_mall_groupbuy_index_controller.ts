@@ -1,6 +1,6 @@
 import { compareStructural, makeAutoObservable, reaction } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
-import { whileHere } from '@/app/core/navigation/while_here';
+import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -117,7 +117,7 @@ export class LocalMallGroupbuyIndexController {
   onPickupTap = once(async () => {
     const { nearestMaster } = this;
     mallTracker.recordClick('查看附近自提点', nearestMaster.value);
-    if (!nearestMaster.value) await whileHere(nearestMaster.refresh());
+    if (!nearestMaster.value) await stopIfLeft(nearestMaster.refresh());
     if (nearestMaster.value) nav.push('/local-mall/groupbuy/pickup-map', nearestMaster.value);
     else if (!nearestMaster.error) msgSnackbar('暂无自提点信息');
   });

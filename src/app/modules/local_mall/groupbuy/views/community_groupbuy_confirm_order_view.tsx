@@ -11,7 +11,7 @@ import { askBelow } from '@/app/core/widgets/choice_menu';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Counter } from '@/app/core/widgets/element/counter';
 import { FormRow } from '@/app/core/widgets/element/form_row';
-import { Bought } from '@/app/core/widgets/goods/bought';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import icon from '@/assets/brand/app-icon.svg';
@@ -29,7 +29,7 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
       <CommonAppBar title="确定订单" />
       <ScrollView className="grow">
         <Block>
-          <Bought
+          <ProductSummary
             size={130}
             image={product.images[0] ?? icon}
             title={product.title}

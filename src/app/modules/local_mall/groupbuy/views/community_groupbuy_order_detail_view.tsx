@@ -3,16 +3,16 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { copyText, dial, openOnMap } from '@/app/core/utils/outside_apps';
 import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Bought } from '@/app/core/widgets/goods/bought';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
-import { type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { type OrderMark, OrderStatus } from '@/app/core/widgets/goods/order_status';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import {
   type GroupbuyOrderModel,
-  groupOrderStands as stand,
+  groupOrderStates as states,
 } from '@/app/data/models/groupbuy/groupbuy_order';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
@@ -48,24 +48,24 @@ export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroup
   );
 });
 
-const stands: Record<number, [status: string, hint?: string]> = {
-  [stand.unpaid]: ['待付款', '未支付的订单会自动关闭'],
-  [stand.paid]: ['待发货', '已成团，团长正在备货'],
-  [stand.shipped]: ['配送中', '商品正在送往自提点'],
-  [stand.arrived]: ['已送达', '请尽快到自提点取货'],
-  [stand.pickedUp]: ['已提货'],
-  [stand.returned]: ['已退货', '款项将原路退回'],
-  [stand.failed]: ['拼团失败'],
-  [stand.afterSales]: ['售后中'],
-  [stand.appealed]: ['申诉中'],
+const statusTexts: Record<number, [status: string, hint?: string]> = {
+  [states.unpaid]: ['待付款', '未支付的订单会自动关闭'],
+  [states.paid]: ['待发货', '已成团，团长正在备货'],
+  [states.shipped]: ['配送中', '商品正在送往自提点'],
+  [states.arrived]: ['已送达', '请尽快到自提点取货'],
+  [states.pickedUp]: ['已提货'],
+  [states.returned]: ['已退货', '款项将原路退回'],
+  [states.failed]: ['拼团失败'],
+  [states.afterSales]: ['售后中'],
+  [states.appealed]: ['申诉中'],
 };
 
 const marks: Record<number, OrderMark> = {
-  [stand.unpaid]: 'waiting',
-  [stand.paid]: 'parcel',
-  [stand.shipped]: 'truck',
-  [stand.arrived]: 'truck',
-  [stand.failed]: 'ended',
+  [states.unpaid]: 'waiting',
+  [states.paid]: 'parcel',
+  [states.shipped]: 'truck',
+  [states.arrived]: 'truck',
+  [states.failed]: 'ended',
 };
 
 function Order({ order }: { order: GroupbuyOrderModel }) {
@@ -80,13 +80,13 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
     longitude,
     groupCode,
   } = order;
-  const [status, hint] = stands[state] ?? ['订单状态'];
+  const [status, hint] = statusTexts[state] ?? ['订单状态'];
   return (
     <>
-      <OrderStand
+      <OrderStatus
         status={status}
         mark={marks[state]}
-        hint={isDelivered && (state === stand.shipped || state === stand.arrived) ? undefined : hint}
+        hint={isDelivered && (state === states.shipped || state === states.arrived) ? undefined : hint}
       />
       <Block title={isDelivered ? '收货人' : '提货人'}>
         <b className={`num ${css.phone}`}>{order.phone || '--'}</b>
@@ -118,7 +118,7 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
           </div>
         )}
         <div className={css.bought}>
-          <Bought
+          <ProductSummary
             image={order.displayImage}
             title={order.displayTitle}
             notes={[order.specName || '--']}
@@ -130,7 +130,7 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
       <Block>
         <Facts
           lines={[
-            [state === stand.unpaid ? '应付款：' : '实付款：', `¥${order.displayPrice}`],
+            [state === states.unpaid ? '应付款：' : '实付款：', `¥${order.displayPrice}`],
             ['手机号：', order.phone || '--'],
             ['下单时间：', order.payTime || '--'],
             [

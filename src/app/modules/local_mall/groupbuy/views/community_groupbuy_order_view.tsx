@@ -6,7 +6,7 @@ import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
 import {
   type GroupbuyOrderModel,
-  groupOrderStands as stands,
+  groupOrderStates as orderStates,
 } from '@/app/data/models/groupbuy/groupbuy_order';
 import { CommunityGroupbuyOrderController } from '../controllers/community_groupbuy_order_controller';
 import css from './community_groupbuy_order_view.module.css';
@@ -35,22 +35,22 @@ export const GroupOrders = observer(function GroupOrders() {
 });
 
 const states: Record<number, string> = {
-  [stands.unpaid]: '待付款',
-  [stands.paid]: '待发货',
-  [stands.shipped]: '配送中',
-  [stands.arrived]: '待取货',
-  [stands.pickedUp]: '已取货',
-  [stands.returned]: '已退货',
-  [stands.failed]: '拼团失败',
-  [stands.afterSales]: '售后中',
-  [stands.appealed]: '申诉中',
+  [orderStates.unpaid]: '待付款',
+  [orderStates.paid]: '待发货',
+  [orderStates.shipped]: '配送中',
+  [orderStates.arrived]: '待取货',
+  [orderStates.pickedUp]: '已取货',
+  [orderStates.returned]: '已退货',
+  [orderStates.failed]: '拼团失败',
+  [orderStates.afterSales]: '售后中',
+  [orderStates.appealed]: '申诉中',
 };
 
 const Card = ({ order, onTap }: { order: GroupbuyOrderModel; onTap: () => void }) => (
   <OrderCard
     who={order.siteName || `团编号 ${order.groupCode || '--'}`}
     status={states[order.state] || '订单状态'}
-    isOver={order.state > stands.arrived}
+    isOver={order.state > orderStates.arrived}
     image={order.displayImage}
     title={order.displayTitle}
     count={`共${order.orderNum}件`}

@@ -17,7 +17,7 @@ import {
   LocalMallGroupbuyCategoryController,
 } from '../controllers/local_mall_groupbuy_category_controller';
 import { GroupbuyIndexEmptyState } from '../widgets/groupbuy_index_empty_state';
-import { DealBones, GroupbuyCategoryCard } from '../widgets/groupbuy_product_card';
+import { DealPlaceholder, GroupbuyCategoryCard } from '../widgets/groupbuy_product_card';
 import css from './local_mall_groupbuy_category_view.module.css';
 
 export const LocalMallGroupbuyCategoryView = () => {
@@ -82,7 +82,7 @@ const Products = observer(function Products() {
       <ScrollView className="grow" onRefresh={products.refresh}>
         <InfiniteList
           list={products}
-          loading={<DealBones count={4} />}
+          loading={<DealPlaceholder count={4} />}
           empty={<GroupbuyIndexEmptyState message="暂无商品" onRetry={products.refresh} />}
           errorTexts={{ title: '商品列表加载失败', retryText: '重新加载' }}
           itemBuilder={(product) => <GroupbuyCategoryCard product={product} />}

@@ -17,7 +17,7 @@ import {
 } from '../controllers/local_mall_groupbuy_index_controller';
 import { GroupbuyCategorySection } from '../widgets/groupbuy_category_section';
 import { GroupbuyIndexEmptyState } from '../widgets/groupbuy_index_empty_state';
-import { DealBones, Deals } from '../widgets/groupbuy_product_card';
+import { DealPlaceholder, Deals } from '../widgets/groupbuy_product_card';
 import css from './local_mall_groupbuy_index_view.module.css';
 
 export const LocalMallGroupbuyIndexView = observer(function LocalMallGroupbuyIndexView() {
@@ -41,7 +41,7 @@ export const LocalMallGroupbuyIndexView = observer(function LocalMallGroupbuyInd
           </h2>
           <LoadedView
             of={index.seckillProducts}
-            loading={<DealBones />}
+            loading={<DealPlaceholder />}
             errorTexts={{ title: '秒杀商品加载失败', retryText: '重新加载' }}
           >
             {(sales) =>
@@ -105,7 +105,7 @@ const Products = observer(function Products() {
       ) : isLoaded ? (
         <GroupbuyIndexEmptyState message="暂无团购商品，稍后再来看看" onRetry={retry} />
       ) : (
-        <DealBones count={4} />
+        <DealPlaceholder count={4} />
       )}
     </section>
   );

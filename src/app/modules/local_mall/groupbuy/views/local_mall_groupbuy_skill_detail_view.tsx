@@ -92,7 +92,7 @@ function Product({ detail }: { detail: GroupbuyDetailModel }) {
         <div>
           <Price
             text={`¥${flashPriceText}`}
-            old={oldYuan > 0 && !flashPriceText.includes('-') ? oldYuan.toFixed(2) : ''}
+            oldPrice={oldYuan > 0 && !flashPriceText.includes('-') ? oldYuan.toFixed(2) : ''}
             size={30}
           />
           <span className="num">

@@ -15,7 +15,7 @@ interface Props {
   /** Lines under the name. */
   notes: readonly string[];
   /** The usual price, crossed out. */
-  old?: string;
+  oldPrice?: string;
   /** Under the price. */
   promo?: string;
   buy: string;
@@ -30,7 +30,7 @@ interface Props {
 
 /** A group-buying product, as a row. */
 export const DealRow = observer(function DealRow({ product, action, size = 96, notes, ...more }: Props) {
-  const { old, promo, buy, onBuy, isFull, head, foot } = more;
+  const { oldPrice, promo, buy, onBuy, isFull, head, foot } = more;
   const { name, isOnSale, displayImage, displayPrice } = product;
   const title = name || (isOnSale ? '秒杀商品' : '商品');
   return (
@@ -53,7 +53,7 @@ export const DealRow = observer(function DealRow({ product, action, size = 96, n
           ))}
           <div className={css.foot}>
             <span className="grow cut">
-              <Price text={`¥${displayPrice}`} old={old} />
+              <Price text={`¥${displayPrice}`} oldPrice={oldPrice} />
               {promo && <small className="cut">{promo}</small>}
             </span>
             {onBuy ? (

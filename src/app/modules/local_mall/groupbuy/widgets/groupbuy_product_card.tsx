@@ -87,7 +87,7 @@ export const Deals = ({ products, action }: { products: readonly GroupbuyModel[]
   </div>
 );
 
-export const DealBones = ({ count = 2 }: { count?: number }) => (
+export const DealPlaceholder = ({ count = 2 }: { count?: number }) => (
   <div className={css.deals} role="progressbar" aria-label="加载中">
     {Array.from({ length: count }, (_, card) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: the cards are all alike

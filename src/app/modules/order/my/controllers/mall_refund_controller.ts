@@ -4,7 +4,7 @@ import { Outdated } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { MyOrderModel, orderStands } from '@/app/data/models/order/my_order';
+import { MyOrderModel, orderStatuses } from '@/app/data/models/order/my_order';
 import {
   applyMallRefund,
   applySecondHandRefund,
@@ -13,7 +13,7 @@ import {
 } from '@/app/data/providers/my_order';
 import { changeOrder } from '../change_order';
 
-const { mall, secondHand: thing } = orderStands;
+const { mall, secondHand: thing } = orderStatuses;
 
 /** The form to request a refund for something bought from a shop or a neighbour. */
 export class MallRefundController {

@@ -7,11 +7,11 @@ import { JsonValue } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TabLists } from '@/app/core/utils/tab_lists';
 import { askOption } from '@/app/core/widgets/option_sheet';
-import { MyOrderBusinessType, type MyOrderModel, orderStands } from '@/app/data/models/order/my_order';
+import { MyOrderBusinessType, type MyOrderModel, orderStatuses } from '@/app/data/models/order/my_order';
 import { getMyOrderList } from '@/app/data/providers/my_order';
 import { OrderActions } from './order_actions';
 
-const { mall, employment: job, secondHand: thing } = orderStands;
+const { mall, employment: job, secondHand: thing } = orderStatuses;
 
 /** The tabs: their labels, and the status that the server filters by. */
 const shopTabs: [string, number][] = [

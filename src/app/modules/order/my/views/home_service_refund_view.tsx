@@ -4,7 +4,7 @@ import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Bought } from '@/app/core/widgets/goods/bought';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { moneyText } from '@/app/data/models/order/my_order';
@@ -25,7 +25,7 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
       <CommonAppBar title="申请退款" />
       <ScrollView className="grow">
         <Block>
-          <Bought
+          <ProductSummary
             image={order.picture}
             title={order.displayProductName}
             notes={[order.specName, order.displayShopName]}
@@ -54,7 +54,7 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
           <BlockRow
             label="申请金额"
             value={amount}
-            isOff={refundMoney.value !== undefined}
+            isPrice={refundMoney.value !== undefined}
             onTap={refundMoney.error ? refundMoney.refresh : undefined}
           />
           <BlockRow label="联系电话">

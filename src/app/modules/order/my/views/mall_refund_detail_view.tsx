@@ -1,9 +1,9 @@
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Bought } from '@/app/core/widgets/goods/bought';
 import { Facts } from '@/app/core/widgets/goods/facts';
-import { OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { OrderStatus } from '@/app/core/widgets/goods/order_status';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import css from '../../order.module.css';
 
@@ -14,13 +14,13 @@ export const MallRefundDetailView = () => {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="退款详情" />
       <ScrollView className="grow">
-        <OrderStand
+        <OrderStatus
           mark={isRefunded ? 'done' : 'waiting'}
           status={isRefunded ? `退款成功${order.displayMoney}元` : '退款申请已提交'}
           hint={isRefunded ? '款项将在1-3个工作日内原路退回' : '处理结果可以在订单中查看'}
         />
         <Block>
-          <Bought
+          <ProductSummary
             image={order.picture}
             title={order.displayProductName}
             notes={[order.displayShopName]}

@@ -6,7 +6,7 @@ import {
   couponCodeAt,
   formatCouponCode,
   type MyOrderModel,
-  orderStands,
+  orderStatuses,
   qrPayloadAt,
 } from '@/app/data/models/order/my_order';
 import css from './coupon_card.module.css';
@@ -34,7 +34,7 @@ export function CouponCard({ order, onRefund }: Props) {
           className={css.chips}
         />
       )}
-      {orderStatus === orderStands.mall.unused ? (
+      {orderStatus === orderStatuses.mall.unused ? (
         <>
           <div className={css.square}>{payload && <AppQrCode data={payload} />}</div>
           {validTime && <p className={`num ${css.until}`}>有效期至：{validTime}</p>}

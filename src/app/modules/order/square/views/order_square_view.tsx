@@ -4,7 +4,7 @@ import { Block, BlockRow } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Counter } from '@/app/core/widgets/element/counter';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Bought } from '@/app/core/widgets/goods/bought';
+import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SumBar } from '@/app/core/widgets/sum_bar';
 import css from '../../order.module.css';
@@ -20,7 +20,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
       {/* Locked while the order is being submitted. */}
       <ScrollView className="grow" inert={order.submitOrder.isRunning}>
         <Block>
-          <Bought
+          <ProductSummary
             image={productImage}
             title={productName}
             price={`¥${price}${unit ? `/${unit}` : ''}`}
@@ -59,7 +59,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
                   ? `${serviceTimer.date} ${serviceTimer.time}`
                   : '请选择服务时间'
               }
-              isOff
+              isPrice
               onTap={order.chooseTime}
             />
           </Block>
@@ -71,7 +71,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
               value={shipping?.price ? `¥${shipping.price.toFixed(2)}` : shipping?.name || '包邮'}
             />
           )}
-          <BlockRow label={isJob ? '服务金额' : '实付'} value={`¥${total.toFixed(2)}`} isOff />
+          <BlockRow label={isJob ? '服务金额' : '实付'} value={`¥${total.toFixed(2)}`} isPrice />
         </Block>
       </ScrollView>
       <SumBar label="" sum={total} note="总优惠¥0.00" text="提交订单" onTap={order.submitOrder} />

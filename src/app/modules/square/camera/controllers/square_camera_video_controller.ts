@@ -10,7 +10,7 @@ import { openPlayer, type Player } from '@/platform/audio_player';
 import { clock } from '@/platform/clock';
 import { closeFfmpeg, prepareFfmpeg } from '@/platform/ffmpeg';
 import { type FilmRecording, recordFilm } from '@/platform/film_recorder';
-import { giveLook, giveMusic } from '../develop_film';
+import { addLook, addMusic } from '../develop_film';
 import type { Look } from '../film_looks';
 import type { FilmMusic } from '../film_music';
 import { showBeautySheet } from '../widgets/beauty_sheet';
@@ -21,10 +21,10 @@ import { MusicLibrary } from './music_library';
 export const lengths = [3, 10] as const;
 type Length = (typeof lengths)[number];
 
-/** A recorded film: `looked` has the chosen look, `film` also has the chosen music. */
+/** A recorded film: `withLook` has the chosen look, `film` also has the chosen music. */
 export interface Take {
   seconds: number;
-  looked: File;
+  withLook: File;
   film: File;
 }
 
@@ -43,7 +43,7 @@ export class SquareCameraVideoController implements Controller {
   take?: Take = undefined;
   isChoosingMusic = false;
   /** Progress of adding look and music, from 0 to 1; undefined while nothing is being added. */
-  developed?: number = undefined;
+  effectProgress?: number = undefined;
   private recording?: FilmRecording = undefined;
   private readonly library = new MusicLibrary();
   #player?: Player = undefined;
@@ -127,8 +127,8 @@ export class SquareCameraVideoController implements Controller {
   /** Starts or stops the recording. If the camera isn't available, asks for permission again first. */
   async clickRecord() {
     if (this.recording) return this.recording.stop();
-    if (this.camera.trouble) await this.camera.retry();
-    if (!this.camera.trouble) await this.startRecording();
+    if (this.camera.error) await this.camera.retry();
+    if (!this.camera.error) await this.startRecording();
   }
 
   private startRecording = once(async () => {
@@ -143,8 +143,8 @@ export class SquareCameraVideoController implements Controller {
     if (!this.entry.isOpen) return;
     try {
       if (raw.size === 0) throw new Failure('视频生成失败');
-      const looked = await giveLook(raw, this.look, this.work(seconds));
-      await this.mix({ seconds, looked, film: looked });
+      const withLook = await addLook(raw, this.look, this.work(seconds));
+      await this.mix({ seconds, withLook, film: withLook });
     } finally {
       this.camera.isOn = this.take === undefined;
     }
@@ -152,13 +152,13 @@ export class SquareCameraVideoController implements Controller {
 
   private work = (seconds: number) => ({ seconds, onProgress: this.showDeveloped, onLoss: this.tellLoss });
 
-  /** Adds the music to `take.looked`, which has none yet, so that a new choice replaces the last one. */
+  /** Adds the music to `take.withLook`, which has none yet, so that a new choice replaces the last one. */
   private async mix(take: Take) {
     if (!this.entry.isOpen) return;
-    const film = await giveMusic(take.looked, this.music, this.work(take.seconds));
+    const film = await addMusic(take.withLook, this.music, this.work(take.seconds));
     this.showDeveloped(undefined);
-    // `giveMusic` returns the same film when it fails. The page must not name music that isn't in it.
-    if (film === take.looked) this.music = undefined;
+    // `addMusic` returns the same film when it fails. The page must not name music that isn't in it.
+    if (film === take.withLook) this.music = undefined;
     this.take = { ...take, film };
   }
 
@@ -170,7 +170,7 @@ export class SquareCameraVideoController implements Controller {
 
   /** Back to the camera, with everything as it was chosen. */
   backFromPreview() {
-    if (this.developed !== undefined) return;
+    if (this.effectProgress !== undefined) return;
     this.take = undefined;
     this.camera.isOn = true;
   }
@@ -195,6 +195,6 @@ export class SquareCameraVideoController implements Controller {
   }
 
   private showDeveloped(part: number | undefined) {
-    this.developed = part;
+    this.effectProgress = part;
   }
 }

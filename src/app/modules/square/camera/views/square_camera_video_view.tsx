@@ -25,7 +25,7 @@ interface Shown {
 
 export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
   const page = useController(SquareCameraVideoController);
-  const { look, take, developed } = page;
+  const { look, take, effectProgress } = page;
   useBack(take !== undefined, page.backFromPreview);
   return (
     <div
@@ -41,10 +41,10 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
         <Icon svg={note} />
         <span className="cut">{page.music?.name ?? '选择音乐'}</span>
       </button>
-      {developed !== undefined && (
+      {effectProgress !== undefined && (
         <div className={css.developing} role="status">
-          <ProgressRing part={developed} size={72}>
-            <b className="num">{Math.floor(developed * 100)}%</b>
+          <ProgressRing part={effectProgress} size={72}>
+            <b className="num">{Math.floor(effectProgress * 100)}%</b>
           </ProgressRing>
           视频生成中
         </div>
@@ -121,7 +121,7 @@ const PlayerLine = observer(function PlayerLine({ page }: Shown) {
         className={css.record}
         data-recording={isRecording}
         aria-label={isRecording ? '停止录制' : '开始录制'}
-        disabled={!camera.live && !camera.trouble}
+        disabled={!camera.live && !camera.error}
         onClick={page.clickRecord}
       >
         <svg viewBox="0 0 80 80" aria-hidden="true">

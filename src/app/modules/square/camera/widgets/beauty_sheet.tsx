@@ -14,7 +14,7 @@ const icons = [none, smooth, brighten, sharpen];
 
 /** Lets the resident choose a beauty effect and its strength. The live picture shows both at once. */
 export const showBeautySheet = (page: SquareCameraVideoController) =>
-  nav.sheet(() => <BeautySheet page={page} />, { clear: true });
+  nav.sheet(() => <BeautySheet page={page} />, { undimmed: true });
 
 const BeautySheet = observer(function BeautySheet({ page }: { page: SquareCameraVideoController }) {
   const { beauty, strength } = page.look;

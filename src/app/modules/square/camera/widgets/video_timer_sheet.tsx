@@ -11,7 +11,7 @@ interface Props {
 
 /** Lets the resident choose the length of the film. */
 export const showVideoTimerSheet = (page: SquareCameraVideoController) =>
-  nav.sheet((close) => <VideoTimerSheet page={page} close={close} />, { clear: true });
+  nav.sheet((close) => <VideoTimerSheet page={page} close={close} />, { undimmed: true });
 
 const VideoTimerSheet = observer(function VideoTimerSheet({ page, close }: Props) {
   return (

@@ -1,6 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
-import { OnlyToLook } from '@/app/core/widgets/only_to_look';
+import { SampleNote } from '@/app/core/widgets/page_note';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import food from '@/assets/images/temp/food.webp';
 import type { CaseQuestions } from './controllers/case_form';
@@ -65,7 +65,7 @@ export function SquareCommunityPropertyComplaintDetailView() {
   return (
     <CaseDetailView
       title="投诉详情"
-      top={<OnlyToLook what="投诉" />}
+      top={<SampleNote what="投诉" />}
       lines={[
         ['投诉类型', complaint.complaintType],
         ['投诉地址', complaint.address],

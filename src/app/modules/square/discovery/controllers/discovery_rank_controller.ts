@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { tellFailure } from '@/app/core/utils/once';
-import { TurnOnce } from '@/app/core/utils/turn_once';
+import { showFailure } from '@/app/core/utils/once';
+import { ToggleOnce } from '@/app/core/utils/toggle_once';
 import { RankItemModel } from '@/app/data/models/rank_item_model';
 import { doRankLike, getRankList } from '@/app/data/providers/rank';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
@@ -11,7 +11,7 @@ import { squareTracker } from '../../behavior/square_behavior_tracker';
 export class DiscoveryRankController {
   readonly members = new Loaded(getRankList);
   readonly #sending = new Set<Int64>();
-  readonly #thanking = new TurnOnce();
+  readonly #thanking = new ToggleOnce();
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
@@ -41,7 +41,7 @@ export class DiscoveryRankController {
       squareTracker.recordLike(!liked, id);
     } catch (error) {
       this.setLiked(id, liked);
-      tellFailure(error);
+      showFailure(error);
     } finally {
       this.#sending.delete(id);
     }

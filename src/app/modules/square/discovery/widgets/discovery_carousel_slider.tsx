@@ -5,7 +5,7 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { Icon } from '@/app/core/widgets/icon';
 import { NetImage } from '@/app/core/widgets/net_image';
-import { usePartsAgain } from '@/app/core/widgets/use_again';
+import { usePartsAutoRetry } from '@/app/core/widgets/use_auto_retry';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import cup from '@/assets/images/discoveryRank.webp';
 import mark from '@/assets/images/discoveryRankBg.webp';
@@ -22,7 +22,7 @@ import { DiscoveryRankingBar, RankAvatar } from './discovery_ranking_bar';
 /** The honour roll, the estate's flash sale and its news, to be swiped. */
 export const DiscoveryCarouselSlider = observer(function DiscoveryCarouselSlider() {
   const { isLoading, honourRoll, parts } = useController(DiscoveryController);
-  usePartsAgain(parts);
+  usePartsAutoRetry(parts);
   const [slide, setSlide] = useState(0);
   if (isLoading) return <div className={`bone ${css.slide} ${css.coming}`} />;
   const slides = [<DiscoveryCarouselAct key="sale" />, <DiscoveryCarouselCommunity key="news" />];

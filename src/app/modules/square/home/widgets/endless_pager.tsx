@@ -1,5 +1,5 @@
 import { type PointerEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { withoutThrow } from '@/app/core/utils/without_throw';
+import { preventFling } from '@/app/core/utils/prevent_fling';
 import css from './endless_pager.module.css';
 
 interface Props {
@@ -119,7 +119,7 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
 
   return (
     <div
-      ref={withoutThrow}
+      ref={preventFling}
       className={css.view}
       onPointerDown={down}
       onPointerMove={move}
@@ -145,7 +145,7 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
       </div>
       {/* For screen readers, which can't swipe. */}
       {[1, -1].map((step) => (
-        <button key={step} type="button" className="unseen" onClick={() => turn(step)}>
+        <button key={step} type="button" className="visually-hidden" onClick={() => turn(step)}>
           {step > 0 ? '下一个视频' : '上一个视频'}
         </button>
       ))}

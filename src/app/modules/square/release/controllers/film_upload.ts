@@ -5,7 +5,7 @@ import type { Json } from '@/app/core/utils/json_value';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
 import { playableCopy } from '@/app/modules/album/playable_copy';
-import { toCommonFilm } from '@/platform/film_format';
+import { toPlayableFilm } from '@/platform/film_format';
 import { frameOf } from '@/platform/film_frame';
 
 /** The second of the film that becomes its cover; many films begin in the dark. */
@@ -62,7 +62,7 @@ export class FilmUpload {
         throw new Failure('视频文件不存在');
       });
     return (
-      (await toCommonFilm(file, note)) ??
+      (await toPlayableFilm(file, note)) ??
       playableCopy(file, note).catch(() => {
         throw new Failure('无法读取视频文件，请重新选择');
       })

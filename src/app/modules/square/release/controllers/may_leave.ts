@@ -10,4 +10,4 @@ export const mayLeaveUnpublished = (isWritten: boolean, { isWaiting }: AddOnce) 
   !loadingUtils.isHolding && mayLeave(isWritten, isWaiting ? '内容已经发出，还没有结果' : '内容还没有发布');
 
 /** Shown when a form restores its draft, after the app or the sign-in ended before it was published. */
-export const restored = '上次没有发布的内容已恢复';
+export const restoredText = '上次没有发布的内容已恢复';

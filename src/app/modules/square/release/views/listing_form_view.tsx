@@ -44,7 +44,7 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
   const [form] = useState(() => new ListingFormController(kind, entry));
   useEffect(() => void form.open(), [form]);
   const { title, hint, aboutTitle } = listingForms[kind];
-  const isAbout = form.about.some(({ label }) => label === form.lack?.label);
+  const isAbout = form.about.some(({ label }) => label === form.lastProblem?.label);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={title} actions={<PrimaryBtn text="发布" size="low" onTap={form.onRelease} />} />
@@ -58,7 +58,7 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
           </Needed>
           <AiLine wording={form.wording} />
         </section>
-        <ExpandablePanel title={aboutTitle} need={isAbout && form.lack}>
+        <ExpandablePanel title={aboutTitle} openOn={isAbout && form.lastProblem}>
           {form.about.map((question) => (
             <Needed key={question.label} form={form} label={question.label}>
               <Answer form={form} question={question} />
@@ -105,7 +105,7 @@ interface NeededProps {
 /** Scrolls into view if publishing failed because of this answer, and stays marked until that is corrected. */
 const Needed = observer(function Needed({ form, label, children }: NeededProps) {
   const box = useRef<HTMLDivElement>(null);
-  const lack = form.lack?.label === label ? form.lack : undefined;
+  const lack = form.lastProblem?.label === label ? form.lastProblem : undefined;
   useEffect(() => {
     if (lack) box.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   }, [lack]);

@@ -1,5 +1,5 @@
 import { Icon } from '@/app/core/widgets/icon';
-import { useAgain } from '@/app/core/widgets/use_again';
+import { useAutoRetry } from '@/app/core/widgets/use_auto_retry';
 import warning from '@/assets/images/health_warning_icon.svg?raw';
 import css from './film.module.css';
 
@@ -19,7 +19,7 @@ interface Props {
 
 /** Shown in place of a film that is missing or can't be loaded. */
 export const FilmNotice = ({ text, isEmpty, onRetry }: Props) => {
-  useAgain(!isEmpty, onRetry);
+  useAutoRetry(!isEmpty, onRetry);
   return (
     <div className={css.state} role="alert">
       {!isEmpty && <Icon svg={warning} size={48} color="rgba(255, 255, 255, 0.7)" />}

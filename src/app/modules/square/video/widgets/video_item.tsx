@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
-import { useBrokenPicture } from '@/app/core/widgets/use_again';
+import { useBrokenPicture } from '@/app/core/widgets/use_auto_retry';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import type { CachedFollowVideoController } from '../controllers/cached_follow_video_controller';
 import css from './film.module.css';

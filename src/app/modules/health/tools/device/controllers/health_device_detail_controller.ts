@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
-import { once, tellFailure } from '@/app/core/utils/once';
+import { once, showFailure } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { type HealthDeviceItem, homeDevice, homeDeviceId } from '@/app/data/models/health/health_device_item';
 import { getHomeHealthDeviceDetail } from '@/app/data/providers/health_devices';
@@ -38,7 +38,7 @@ export class HealthDeviceDetailController implements Controller {
       const news = Object.fromEntries(said.filter(([, value]) => value !== null));
       this.device = homeDevice({ ...rawData, ...news, bindingId });
     } catch (error) {
-      tellFailure(error);
+      showFailure(error);
     }
   }
 

@@ -7,13 +7,13 @@ import { getYunqiChart, getYunqiConstitution, getYunqiRegulation } from '@/app/d
 import { TokenService } from '@/app/data/services/token_service';
 import { HealthHomeController } from '@/app/modules/health/home/controllers/health_home_controller';
 
-const said = (value: unknown) => {
+const cleanText = (value: unknown) => {
   const text = String(value ?? '').trim();
   return text.toLowerCase() === 'null' ? '' : text;
 };
 
 /** The non-empty texts of a list, or of a single value. */
-export const textsOf = (value: unknown): string[] => [value].flat().map(said).filter(Boolean);
+export const textsOf = (value: unknown): string[] => [value].flat().map(cleanText).filter(Boolean);
 
 /** The 五运六气 reports, which are derived from a person's birth: their constitution, their chart and advice. */
 export class IndividualReportsLogic {
@@ -24,7 +24,7 @@ export class IndividualReportsLogic {
   readonly regulation = this.report(getYunqiRegulation);
 
   constructor(private readonly entry: Entry<'/health/reports'>) {
-    this.title = said(entry.args?.title) || '五运六气';
+    this.title = cleanText(entry.args?.title) || '五运六气';
     this.tab = this.title.includes('体质') ? 0 : this.title.includes('调理') ? 2 : 1;
     makeAutoObservable<this, 'report'>(this, { report: false }, { autoBind: true });
   }
@@ -38,13 +38,15 @@ export class IndividualReportsLogic {
   }
 
   private get birthdayDetails() {
-    return said(this.entry.args?.birthdayDetails);
+    return cleanText(this.entry.args?.birthdayDetails);
   }
 
   get birthday(): string {
     const { birthdayDate, birthday } = this.entry.args ?? {};
-    const birth = BaZiUtil.parseBirthday(said(birthday));
-    return said(birthdayDate) || (birth ? BaZiUtil.formatBirthday(birth).slice(0, 10) : said(birthday));
+    const birth = BaZiUtil.parseBirthday(cleanText(birthday));
+    return (
+      cleanText(birthdayDate) || (birth ? BaZiUtil.formatBirthday(birth).slice(0, 10) : cleanText(birthday))
+    );
   }
 
   /** The person whom the reports are about. */
@@ -65,7 +67,7 @@ export class IndividualReportsLogic {
   }
 
   get score(): string {
-    return said(this.entry.args?.score) || said(this.chart.value?.score) || '--';
+    return cleanText(this.entry.args?.score) || cleanText(this.chart.value?.score) || '--';
   }
 
   selectTab(tab: number) {

@@ -27,7 +27,7 @@ export function readAmount(text: string): number | undefined {
 }
 
 /** Fields that are edited together, so that changes by two people are never mixed within them. */
-const answers = [
+const linkedFields = [
   ['doseAmount', 'doseUnit', 'stockUnit'],
   ['startDate', 'endDate'],
   ['lowStockAlertEnabled', 'lowStockThreshold'],
@@ -151,6 +151,6 @@ export class MedicationForm {
   changesOver(latest: HealthMedicationModel, body: MedicationBody): MedicationBody {
     const bodyOf = (plan: HealthMedicationModel) =>
       new MedicationForm(plan).toBody(plan.prescriptionImages, 0);
-    return withChanges(bodyOf(latest), bodyOf(this.plan ?? latest), body, answers);
+    return withChanges(bodyOf(latest), bodyOf(this.plan ?? latest), body, linkedFields);
   }
 }

@@ -41,7 +41,7 @@ interface FrameProps {
 const Sheet = ({ title, onReset, onConfirm, children }: FrameProps) => (
   <PickerSheet
     title={title}
-    fits
+    fitsContent
     footer={
       <footer className={css.buttons}>
         <PrimaryBtn text="重置" size="big" look="quiet" onTap={onReset} />

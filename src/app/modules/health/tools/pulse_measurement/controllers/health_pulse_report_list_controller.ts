@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { whileHere } from '@/app/core/navigation/while_here';
+import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -26,7 +26,7 @@ export class HealthPulseReportListController {
     if (id <= 0) return toast('报告信息异常，无法查看详情');
     this.opening = row;
     try {
-      const report = await whileHere(getHealthDeviceReportDetail(id));
+      const report = await stopIfLeft(getHealthDeviceReportDetail(id));
       nav.push('/health/pulse-measurement/report', { report });
     } finally {
       this.opening = undefined;

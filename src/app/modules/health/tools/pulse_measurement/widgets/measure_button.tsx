@@ -16,7 +16,8 @@ export const MeasureButton = () => (
 
 const Next = observer(function Next() {
   const page = useController(HealthPulseMeasurementController);
-  const { stage, isMeasuring, isConnected, startMeasurement, stopMeasurement, report, reconnect } = page;
+  const { stage, isMeasuring, isConnected, startMeasurement, stopMeasurement, uploadMeasurement, reconnect } =
+    page;
   const button = (text: string, onClick?: () => void, look = '') => (
     <button type="button" className={`btn ${look}`} aria-busy={!onClick} onClick={onClick}>
       {(isMeasuring || !onClick) && <i className="spin" />}
@@ -29,7 +30,7 @@ const Next = observer(function Next() {
     return (
       <>
         {button('重新测量', startMeasurement, 'quiet')}
-        {button('重新上传', report)}
+        {button('重新上传', uploadMeasurement)}
       </>
     );
   if (stage !== 'broken') return button('开始测量', startMeasurement);

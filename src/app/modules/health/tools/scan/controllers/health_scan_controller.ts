@@ -3,7 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { noticeText } from '@/app/core/utils/failure';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
-import { once, tellFailure } from '@/app/core/utils/once';
+import { once, showFailure } from '@/app/core/utils/once';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { Camera } from '@/app/core/widgets/camera/camera';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
@@ -126,7 +126,7 @@ export class HealthScanController {
       this.#bound = await devices.bindScannedDevice({ code, title, kind, fileId });
       this.state = 'success';
     } catch (error) {
-      tellFailure(error, (reason) => {
+      showFailure(error, (reason) => {
         this.problem = reason;
       });
       this.state = 'failed';

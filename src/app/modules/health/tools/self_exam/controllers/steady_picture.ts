@@ -34,7 +34,7 @@ export class SteadyPicture {
   #last?: Light;
 
   /** Called for each frame. Returns true once the picture is steady; `measure` is only called for some frames. */
-  sees(measure: () => Light): boolean {
+  checkFrame(measure: () => Light): boolean {
     this.#frames += 1;
     if (this.#frames < warmUp || this.#frames % every !== 0) return false;
     const light = measure();

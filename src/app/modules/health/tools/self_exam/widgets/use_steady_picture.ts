@@ -32,7 +32,7 @@ export function useSteadyPicture(camera: Camera, isOn: boolean, onSteady: () => 
       else
         video.requestVideoFrameCallback(() => {
           if (!isWatching) return;
-          if (steady.sees(() => measure(video, canvas))) tell();
+          if (steady.checkFrame(() => measure(video, canvas))) tell();
           else next();
         });
     };

@@ -4,7 +4,7 @@ import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
-import { PageNote } from '@/app/core/widgets/only_to_look';
+import { PageNote } from '@/app/core/widgets/page_note';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { CaseForm, notYetOnline } from '../controllers/case_form';

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { openBills } from '@/app/core/navigation/open_lists';
+import { billLists } from '@/app/core/navigation/open_lists';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { PropertyPaymentItem, PropertyPaymentTime } from '@/app/data/models/property_payment';
 import { getPropertyBillList } from '@/app/data/providers/property_payment';
@@ -23,7 +23,7 @@ export class PropertyPaymentLists {
 
   constructor(entry: Entry) {
     // A payment may only be confirmed after its page was closed.
-    openBills.follow(entry, () => this.refreshPropertyPayments());
+    billLists.follow(entry, () => this.refreshPropertyPayments());
     makeAutoObservable(this, { lists: false, time: observableRef }, { autoBind: true });
   }
 

@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
-import { OnlyToLook } from '@/app/core/widgets/only_to_look';
+import { SampleNote } from '@/app/core/widgets/page_note';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
@@ -75,7 +75,7 @@ export function PropertyComplaintList() {
         <Tabs look="halves" words={words} chosen={tab} onChoose={choose}>
           {(opened) => (
             <ScrollView className="grow">
-              <OnlyToLook what="投诉" />
+              <SampleNote what="投诉" />
               {sampleComplaints[opened]?.map((complaint, i) => (
                 <CaseCard
                   // biome-ignore lint/suspicious/noArrayIndexKey: the samples are all alike

@@ -27,7 +27,7 @@ function PropertyPaymentTimeFilterSheet({
   return (
     <PickerSheet
       title="时间筛选"
-      fits
+      fitsContent
       action={
         <button type="button" className="reach" onClick={() => close(time)}>
           保存

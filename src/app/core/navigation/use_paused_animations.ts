@@ -5,7 +5,7 @@ import { wait } from '@/platform/clock';
  * Stops the endless animations of a hidden page until it is visible again. Otherwise browsers go on computing every
  * frame, and phones grow warm.
  */
-export function useStandstill(page: RefObject<HTMLElement | null>, isHidden: boolean) {
+export function usePausedAnimations(page: RefObject<HTMLElement | null>, isHidden: boolean) {
   useEffect(() => {
     const element = page.current;
     if (!element || !isHidden) return;

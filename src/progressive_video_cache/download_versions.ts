@@ -15,10 +15,10 @@ const load = () => {
 };
 
 /** The version of the file when its download began. The rest must be of the same one, or the file would be corrupt. */
-export const begunVersion = async (url: string) => (await load())[getUrlHash(url)];
+export const getDownloadVersion = async (url: string) => (await load())[getUrlHash(url)];
 
 /** Stores the version when a download begins. Without `version`, deletes it: the file is complete. */
-export async function noteVersion(url: string, version?: string) {
+export async function setDownloadVersion(url: string, version?: string) {
   const all = await load();
   const hash = getUrlHash(url);
   if (all[hash] === version) return;

@@ -1,11 +1,11 @@
+import { bestEffort } from './best_effort';
 import { Unanswered } from './failure';
-import { ifTold } from './if_told';
 
 /**
  * For calls that toggle something, such as a like, where a second call would undo the first. When no answer comes, it
  * asks the server for the current state, and again before the next attempt.
  */
-export class TurnOnce {
+export class ToggleOnce {
   /** What the server may have toggled although no answer came. */
   readonly #unsure = new Set<unknown>();
 
@@ -18,7 +18,7 @@ export class TurnOnce {
     send: () => Promise<Reply>,
     isDone: () => Promise<boolean>,
   ): Promise<Reply | undefined> {
-    const isThere = async () => this.#unsure.has(what) && (await ifTold(isDone()));
+    const isThere = async () => this.#unsure.has(what) && (await bestEffort(isDone()));
     let reply: Reply | undefined;
     if (!(await isThere())) {
       try {

@@ -3,7 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import * as toasts from '@/app/core/widgets/toast';
 
 /** Records the pages that the app opens and the toasts that it shows from now on. */
-export function watchApp() {
+export function recordPagesAndToasts() {
   const pages: [string, unknown][] = [];
   const said: string[] = [];
   const open = async (name: string, args: unknown) => void pages.push([name, args]);

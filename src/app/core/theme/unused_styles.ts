@@ -6,22 +6,22 @@
 type Classes = Record<string, string>;
 
 const usedModules = new Set<string>();
-const asleep = new Map<string, CSSStyleSheet>();
+const disabledSheets = new Map<string, CSSStyleSheet>();
 const known = new WeakSet<CSSStyleSheet>();
 
 /** Returns the CSS module's id from a generated class name: "10vxc" from "_card_10vxc_1". */
 const moduleOf = (name = '') => name.split('_').at(-2) ?? '';
 
 /** Enables a module's style sheet when one of its classes is read. `vite.config.ts` wraps all CSS modules in this. */
-export function wakeOnUse(classes: Classes): Classes {
+export function enableOnUse(classes: Classes): Classes {
   const module = moduleOf(Object.values(classes)[0]);
-  let isAwake = false;
+  let isEnabled = false;
   return new Proxy(classes, {
     get(target, name: string) {
-      if (!isAwake) {
-        isAwake = true;
+      if (!isEnabled) {
+        isEnabled = true;
         usedModules.add(module);
-        const sheet = asleep.get(module);
+        const sheet = disabledSheets.get(module);
         if (sheet) sheet.disabled = false;
       }
       return target[name];
@@ -38,7 +38,7 @@ function isReadable(sheet: CSSStyleSheet) {
 }
 
 /** Disables the style sheets that were added since the last call and aren't used yet. */
-export function restUnusedStyles() {
+export function disableUnusedStyles() {
   for (const sheet of document.styleSheets) {
     if (known.has(sheet)) continue;
     known.add(sheet);
@@ -47,7 +47,7 @@ export function restUnusedStyles() {
     const text = [...sheet.cssRules].map(({ cssText }) => cssText).join('');
     const modules = new Set([...text.matchAll(/\.(_[\w-]+_\d+)/g)].map(([, name]) => moduleOf(name)));
     if (modules.size === 0 || [...modules].some((module) => usedModules.has(module))) continue;
-    for (const module of modules) asleep.set(module, sheet);
+    for (const module of modules) disabledSheets.set(module, sheet);
     sheet.disabled = true;
   }
 }

@@ -3,7 +3,7 @@
  * bottom. Most browsers do that by themselves (`overflow-anchor`); those of iPhones don't. Returns a function that
  * stops it.
  */
-export function keepSteady(list: HTMLElement, rows: string): () => void {
+export function anchorScroll(list: HTMLElement, rows: string): () => void {
   const content = list.lastElementChild;
   if (!content || CSS.supports('overflow-anchor', 'auto')) return () => {};
   let read: Element | null = null;

@@ -2,7 +2,7 @@ import { phoneFiles, writeInParts } from './file_store';
 import { isNative } from './native';
 
 /** Files that are kept on this phone until they can be sent, also across restarts. */
-export interface KeptFiles {
+export interface PendingUploads {
   put(key: string, file: Blob): Promise<void>;
   get(key: string): Promise<Blob | undefined>;
   remove(key: string): Promise<void>;
@@ -34,7 +34,7 @@ async function run<Result>(mode: IDBTransactionMode, work: (files: IDBObjectStor
   }
 }
 
-const browser: KeptFiles = {
+const browser: PendingUploads = {
   async put(key, file) {
     await run('readwrite', (files) => files.put(file, key));
   },
@@ -48,7 +48,7 @@ const browser: KeptFiles = {
  * Phones store the files outside of the web view: older Android versions can only delete the session of the merchants'
  * shop together with everything else that the web view has stored.
  */
-function onPhone(): KeptFiles {
+function onPhone(): PendingUploads {
   const files = phoneFiles('LibraryNoCloud');
   const pathOf = (key: string) => `kept/${key}`;
   const typePathOf = (key: string) => `kept/${key}.type`;
@@ -71,4 +71,4 @@ function onPhone(): KeptFiles {
   };
 }
 
-export const keptFiles: KeptFiles = isNative() ? onPhone() : browser;
+export const pendingUploads: PendingUploads = isNative() ? onPhone() : browser;

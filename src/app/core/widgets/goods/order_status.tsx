@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { FootBar } from '../sum_bar';
-import css from './order_stand.module.css';
+import css from './order_status.module.css';
 
 const marks = {
   done: 'm7.5 12.3 3.2 3.2 5.8-6',
@@ -24,8 +24,8 @@ interface Props {
 }
 
 /** The order's status, at the top of its page. */
-export const OrderStand = ({ status, mark = 'done', hint }: Props) => (
-  <header className={css.stand}>
+export const OrderStatus = ({ status, mark = 'done', hint }: Props) => (
+  <header className={css.status}>
     <svg viewBox="0 0 24 24" aria-hidden="true">
       <path d={marks[mark]} />
     </svg>

@@ -63,7 +63,7 @@ test('confirming an outdated price without choosing another sends nothing', asyn
   signIn(String(job?.owner.phone));
   const page = new MyPublishJobPriceController(entryOf({ kind: 'job', id: job?.id, price: 80 }));
   await page.confirm();
-  expect(server.control.to('community/gigPost')).toEqual([]);
+  expect(server.control.requestsTo('community/gigPost')).toEqual([]);
 });
 
 test('a restored form of an offer has its new price and the unsaved changes', async () => {
