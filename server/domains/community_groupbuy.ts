@@ -67,9 +67,10 @@ export const communityGroupbuy: MakeDomain = (world) => {
   const openedAt = (product: Product) =>
     start - (1 + (all().indexOf(product as GroupProduct) % 9)) * 5 * hour;
   const codeOf = ({ id }: Product) => `TG${String(id).slice(-6).padStart(6, '0')}`;
+  const underWay = [group.paid, group.shipped, group.arrived, group.pickedUp];
   const joined = (product: Product) =>
     (product.sold % 60) +
-    ordersOf(world).filter(({ itemId, state }) => itemId === product.id && state > 1 && state < 6).length;
+    ordersOf(world).filter(({ itemId, state }) => itemId === product.id && underWay.includes(state)).length;
 
   const leaderRow = ({ id, leader, name, place }: PickupPoint) => ({
     id,

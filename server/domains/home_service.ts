@@ -14,7 +14,7 @@ import {
   searchOffers,
   unitOf,
 } from '../shared/offers.ts';
-import { type Order, orderAndPay, orderFor, orderUnpaid, payOrder } from '../shared/orders.ts';
+import { type Order, orderAndPay, orderFor, orderUnpaid, payOrder, states } from '../shared/orders.ts';
 import { type Review, reviewCounts, reviewsOf, reviewsOfKind } from '../shared/reviews.ts';
 
 /** A worker's hours on the seven days of the week. The day off depends on the worker, the break at noon doesn't. */
@@ -265,7 +265,7 @@ export const homeService: MakeDomain = (world) => {
       },
       'POST visit/app/ser/order/judgeServiceOrder': ({ query, resident }) => {
         const { state, more } = own(resident, query.orderId);
-        if (state !== 1) refuse('订单已支付或已失效');
+        if (state !== states.service.unpaid) refuse('订单已支付或已失效');
         if (Number(more.startsAt ?? Number.POSITIVE_INFINITY) < world.now())
           refuse('服务时间已过，请重新预约');
       },

@@ -178,7 +178,7 @@ export const listingOrders: MakeDomain = (world) => {
       },
       'POST community/SecondHandOrder/remindReceive': (call) => {
         const { state, title, buyer } = find(call, 'secondHand', 'seller');
-        if (state !== 2) refuse('当前订单无需提醒');
+        if (state !== secondHand.shipped) refuse('当前订单无需提醒');
         privateMessages(world).write(call.resident, buyer, `“${title}”收到了吗？收到后请在订单里确认收货。`);
       },
       'POST community/a3/secondHandReturn/apply': (call) => {
@@ -204,9 +204,11 @@ export const listingOrders: MakeDomain = (world) => {
       'GET community/gigOrder/my/list': ({ query, resident }) =>
         ordersOf(world)
           .filter((one) => one.business === 'gig' && one.buyer === resident)
-          // The tab 已完成 asks for `confirmed` (4), and also shows settled orders (5).
+          // The tab 已完成 asks for `confirmed`, and also shows settled orders.
           .filter(
-            ({ state }) => query.status === undefined || (state === 5 ? 4 : state) === Number(query.status),
+            ({ state }) =>
+              query.status === undefined ||
+              (state === gig.settled ? gig.confirmed : state) === Number(query.status),
           )
           .map(jobRow),
       'GET community/gigOrder/received/list': ({ query, resident }) => {

@@ -5,11 +5,14 @@ import { Facts } from '@/app/core/widgets/goods/facts';
 import { OrderStatus } from '@/app/core/widgets/goods/order_status';
 import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { orderStatuses } from '@/app/data/models/order/my_order';
 import css from '../../order.module.css';
+
+const { mall, secondHand: thing } = orderStatuses;
 
 export const MallRefundDetailView = () => {
   const { order, reason } = useEntry<'/order/mall/refund/detail'>().args;
-  const isRefunded = order.orderStatus === (order.businessType === 'mall' ? 8 : 6);
+  const isRefunded = order.orderStatus === (order.businessType === 'mall' ? mall : thing).refunded;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="退款详情" />
