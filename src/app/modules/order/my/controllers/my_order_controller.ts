@@ -13,7 +13,10 @@ import { OrderActions } from './order_actions';
 
 const { mall, employment: job, secondHand: thing } = orderStatuses;
 
-/** The tabs: their labels, and the status that the server filters by. */
+/**
+ * The tabs: their labels, and the status that the server filters by. 小屿's answers open a tab by its index, so new tabs
+ * go to the end.
+ */
 const shopTabs: [string, number][] = [
   ['全部', 0],
   ['待付款', mall.unpaid],
