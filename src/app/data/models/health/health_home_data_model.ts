@@ -22,6 +22,9 @@ function bloodPressure(json: Json): string {
   return both.every((part) => part === noValue) ? noValue : both.join('/');
 }
 
+/** The metrics on the health tab. */
+export type HomeMetric = Exclude<HealthMetricDetailType, 'bmi'>;
+
 /** A family member's health, as the health tab shows it. */
 export const HealthHomeDataModel = model({
   fileId: id('fileId', 'archiveId', 'healthFileId', 'id'),
@@ -31,7 +34,7 @@ export const HealthHomeDataModel = model({
   /** 0 without one. */
   healthScore: (json) => Math.max(0, Math.min(100, count('score')(json))),
   /** The latest value of each metric. */
-  values: (json): Partial<Record<HealthMetricDetailType, string>> => ({
+  values: (json): Record<HomeMetric, string> => ({
     bloodPressure: bloodPressure(json),
     bloodOxygen: measured('signOxygen')(json),
     bloodSugar: measured('signGluAfter', 'signGluBefore')(json),

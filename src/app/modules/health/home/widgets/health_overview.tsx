@@ -5,11 +5,8 @@ import { Icon } from '@/app/core/widgets/icon';
 import { length } from '@/app/core/widgets/length';
 import { measureWords, readAs } from '@/app/core/widgets/read_aloud';
 import { ErrorState } from '@/app/core/widgets/states';
-import {
-  type HealthMetricDetailType,
-  healthMetrics,
-  noValue,
-} from '@/app/data/models/health/health_metric_detail_type';
+import type { HomeMetric } from '@/app/data/models/health/health_home_data_model';
+import { healthMetrics, noValue } from '@/app/data/models/health/health_metric_detail_type';
 import figure from '@/assets/images/health_figure.webp';
 import rings from '@/assets/images/health_figure_rings.webp';
 import glow from '@/assets/images/health_figure_rings_light.webp';
@@ -17,7 +14,7 @@ import arrow from '@/assets/images/push_icon.svg?raw';
 import { HealthHomeController } from '../controllers/health_home_controller';
 import css from './health_overview.module.css';
 
-const columns: Record<string, HealthMetricDetailType[]> = {
+const columns: Record<string, HomeMetric[]> = {
   left: ['bloodPressure', 'bloodOxygen', 'temperature', 'steps'],
   right: ['bloodSugar', 'heartRate', 'sleep'],
 };
@@ -86,7 +83,7 @@ const Hint = observer(function Hint() {
   );
 });
 
-const Metric = observer(function Metric({ metric }: { metric: HealthMetricDetailType }) {
+const Metric = observer(function Metric({ metric }: { metric: HomeMetric }) {
   const { homeData, onMetricTap } = useController(HealthHomeController);
   const { title, unit } = healthMetrics[metric];
   const value = homeData?.value?.values[metric];
