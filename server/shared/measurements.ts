@@ -20,6 +20,7 @@ export interface Measurement {
   id: Int64;
   /** Who was measured. */
   archive: Archive;
+  /** No call adds typed ones: the app has no form for them, only the example data has some. */
   source: 'ring' | 'station' | 'typed';
   values: Partial<Record<Measure, number>>;
   time: number;
