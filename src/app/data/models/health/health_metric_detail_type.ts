@@ -1,4 +1,7 @@
-/** The metrics that have a chart, in the order of the menu on the chart's page. */
+/**
+ * The metrics that have a chart, in the order of the menu on the chart's page. `measureWords` says how screen readers
+ * read their units.
+ */
 export const healthMetrics = {
   heartRate: { title: '心率', unit: 'bpm' },
   bmi: { title: 'BMI', unit: '' },
