@@ -1,18 +1,20 @@
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
+import { payApps, wayNames } from '@/app/data/providers/pay';
 import balance from '@/assets/images/mall_pay_account.webp';
 import alipay from '@/assets/images/mall_pay_alipay.webp';
 import wechat from '@/assets/images/mall_pay_wechat.webp';
 import css from './pay_ways.module.css';
 
-export type PayWay = 'balance' | 'wechat' | 'alipay';
+/** An app that takes payments. */
+export type PayApp = 'wechat' | 'alipay';
+export type PayWay = 'balance' | PayApp;
 
-const icons = { balance, wechat, alipay };
-const usualNames = { balance: '账号支付', wechat: '微信支付', alipay: '支付宝支付' };
+const icons: Record<PayWay, string> = { balance, wechat, alipay };
 
 interface Props {
   /** In their order on the page. */
   ways?: PayWay[];
-  /** Replaces the names "账号支付", "微信支付" and "支付宝支付". */
+  /** Replaces names in `wayNames`. */
   names?: Partial<Record<PayWay, string>>;
   /** Undefined until the resident has chosen. */
   chosen?: PayWay;
@@ -25,14 +27,7 @@ interface Props {
 
 /** Rows to choose how to pay. The card around them belongs to the page. */
 export const PayWays = (props: Props) => {
-  const {
-    ways = ['balance', 'wechat', 'alipay'],
-    names = {},
-    chosen,
-    onChoose,
-    disabled,
-    type = 'buy',
-  } = props;
+  const { ways = ['balance', ...payApps], names = {}, chosen, onChoose, disabled, type = 'buy' } = props;
   return (
     <div role="radiogroup" aria-label="支付方式" className={css.ways} data-ways="">
       {ways.map((way) => (
@@ -47,7 +42,7 @@ export const PayWays = (props: Props) => {
           onClick={() => onChoose(way)}
         >
           <img src={icons[way]} alt="" />
-          <span>{names[way] ?? usualNames[way]}</span>
+          <span>{names[way] ?? wayNames[way]}</span>
           <RadioIcon selected={way === chosen} type={type} showUnchecked />
         </button>
       ))}

@@ -1,11 +1,22 @@
-import type { PayWay } from '@/app/core/payment/pay_ways';
+import type { PayApp, PayWay } from '@/app/core/payment/pay_ways';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import type { Int64 } from '@/app/core/utils/json_value';
 
+export const payAppNames: Record<PayApp, string> = { wechat: '微信', alipay: '支付宝' };
+export const payApps = Object.keys(payAppNames) as PayApp[];
+export const wayNames: Record<PayWay, string> = {
+  balance: '账号支付',
+  wechat: '微信支付',
+  alipay: '支付宝支付',
+};
 /** What the server calls the ways to pay. */
-export const payChannels = { balance: 'BALANCE', wechat: 'WX_APP', alipay: 'ALIPAY_APP' } as const;
+export const payChannels: Record<PayWay, string> = {
+  balance: 'BALANCE',
+  wechat: 'WX_APP',
+  alipay: 'ALIPAY_APP',
+};
 /** The numbers that the mall and charity use instead. */
-export const payTypes = { balance: 1, wechat: 2, alipay: 3 } as const;
+export const payTypes: Record<PayWay, number> = { balance: 1, wechat: 2, alipay: 3 };
 
 /** Only a call with the balance pays. With WeChat or Alipay, it just returns the data that opens them. */
 const extraFor = (way: PayWay) => ({ loading: true, onlyReads: way !== 'balance' });

@@ -1,4 +1,4 @@
-import type { PayWay } from '@/app/core/payment/pay_ways';
+import type { PayApp } from '@/app/core/payment/pay_ways';
 import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
@@ -19,7 +19,7 @@ import {
 } from '@/app/data/models/wallet_models';
 
 /** The ways by which money comes into the wallet and leaves it. */
-export type WalletPaymentMethod = Exclude<PayWay, 'balance'>;
+export type WalletPaymentMethod = PayApp;
 const appTypes = { wechat: 'WXPAY', alipay: 'ALIPAY' };
 
 async function read(path: string, queryParameters: Json = {}): Promise<unknown> {

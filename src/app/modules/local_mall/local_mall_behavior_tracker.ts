@@ -9,8 +9,7 @@ import {
   trackedPages,
 } from '@/app/core/utils/page_tracker';
 import type { MallProduct } from '@/app/data/models/mall_product';
-import { payTypes } from '@/app/data/providers/pay';
-import { wayNames } from './controllers/paid_order';
+import { payTypes, wayNames } from '@/app/data/providers/pay';
 
 const pages = trackedPages([
   ['/mall', '本地商圈', '本地商圈首页'],

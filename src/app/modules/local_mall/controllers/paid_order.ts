@@ -3,6 +3,7 @@ import type { PayWay } from '@/app/core/payment/pay_ways';
 import { localTimeText } from '@/app/core/utils/common';
 import type { Json } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
+import { wayNames } from '@/app/data/providers/pay';
 
 /** The details on the page after a successful payment. */
 export interface PaidOrder {
@@ -13,11 +14,6 @@ export interface PaidOrder {
 }
 
 const filled = textRule({ pick: 'filled', nullText: true });
-export const wayNames: Record<PayWay, string> = {
-  balance: '账号支付',
-  wechat: '微信支付',
-  alipay: '支付宝支付',
-};
 
 export const paidOrder = (order: Json, fen: number, way: PayWay): PaidOrder => ({
   amount: yuanText(fenOf(filled('orderMoney', 'payMoney', 'money', 'amount')(order)) || fen),

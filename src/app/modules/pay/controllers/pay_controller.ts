@@ -21,13 +21,15 @@ import {
   createMallAliPay,
   createMallWechatPay,
   createSecondHandPay,
+  payApps,
   submitEmploymentOrderPayment,
+  wayNames,
 } from '@/app/data/providers/pay';
 import type { PaidArguments, PayArguments } from '../pay_arguments';
 
 const filled = textRule({ pick: 'filled', trim: true });
 const name = filled('productName', 'goodsName', 'itemName', 'title');
-const payMethods = { balance: '账号支付', wechat: '微信支付', alipay: '支付宝' };
+const payMethods = { ...wayNames, alipay: '支付宝' };
 const businesses: Record<string, MyOrderBusinessType> = {
   mall: 'mall',
   employment: 'employment',
@@ -81,7 +83,7 @@ export class PayController {
   get ways(): PayWay[] {
     const { orderType = '' } = this.args;
     const takesBalance = ['employment', 'secondh'].includes(orderType);
-    return takesBalance ? ['balance', 'wechat', 'alipay'] : ['wechat', 'alipay'];
+    return takesBalance ? ['balance', ...payApps] : payApps;
   }
 
   get displayAmount() {

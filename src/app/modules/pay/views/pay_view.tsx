@@ -5,6 +5,7 @@ import { BackBar } from '@/app/core/widgets/back_bar';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Yuan } from '@/app/core/widgets/yuan';
+import { payAppNames } from '@/app/data/providers/pay';
 import { PayController } from '../controllers/pay_controller';
 import css from './pay_view.module.css';
 
@@ -23,7 +24,7 @@ export const PayView = observer(function PayView() {
         <section className={css.ways}>
           <PayWays
             ways={pay.ways}
-            names={{ wechat: '微信', alipay: '支付宝' }}
+            names={payAppNames}
             chosen={pay.selectedPayMethod}
             onChoose={pay.selectPayMethod}
             disabled={pay.submitPayment.isRunning}

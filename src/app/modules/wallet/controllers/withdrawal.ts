@@ -6,6 +6,7 @@ import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { WalletBindAccountModel } from '@/app/data/models/wallet_models';
+import { payAppNames } from '@/app/data/providers/pay';
 import {
   createWalletWithdraw,
   getWalletBindAccounts,
@@ -13,7 +14,6 @@ import {
 } from '@/app/data/providers/wallet';
 import type { WalletController } from './wallet_controller';
 
-const names = { wechat: '微信', alipay: '支付宝' };
 const appTypes = { wechat: 'WXPAY', alipay: 'ALIPAY' };
 
 /** "林小满" becomes "林**". */
@@ -45,11 +45,11 @@ export class Withdrawal {
   bindSubtitleFor(way: WalletPaymentMethod) {
     const account = this.bindAccountFor(way);
     if (account) return `已绑定 ${masked(account.realName)}`.trim();
-    return `请绑定已实名的${names[way]}账户`;
+    return `请绑定已实名的${payAppNames[way]}账户`;
   }
 
   bindPayment(way: WalletPaymentMethod) {
-    toast(`${names[way]}绑定功能开发中`);
+    toast(`${payAppNames[way]}绑定功能开发中`);
   }
 
   withdrawAll = once(async () => {

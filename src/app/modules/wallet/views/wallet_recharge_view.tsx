@@ -3,6 +3,7 @@ import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { payApps } from '@/app/data/providers/pay';
 import type { WalletPaymentMethod } from '@/app/data/providers/wallet';
 import { WalletController } from '../controllers/wallet_controller';
 import { AmountPage } from '../widgets/amount_page';
@@ -28,7 +29,7 @@ export const WalletRechargeView = observer(function WalletRechargeView() {
       <h2 className={css.title}>充值方式</h2>
       <div className={css.ways}>
         <PayWays
-          ways={['wechat', 'alipay']}
+          ways={payApps}
           chosen={recharge.rechargeMethod}
           onChoose={(way) => recharge.selectRechargeMethod(way as WalletPaymentMethod)}
           disabled={isRunning}

@@ -6,6 +6,7 @@ import { PayWays } from '@/app/core/payment/pay_ways';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { Facts } from '@/app/core/widgets/goods/facts';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
+import { payApps } from '@/app/data/providers/pay';
 import type { WalletPaymentMethod } from '@/app/data/providers/wallet';
 import { cardScopes, scopeLabel } from '../card_words';
 import type { Recharge } from '../controllers/recharge';
@@ -47,7 +48,7 @@ export const CardRecharge = observer(function CardRecharge(props: { recharge: Re
         </div>
         <h3>支付方式</h3>
         <PayWays
-          ways={['wechat', 'alipay']}
+          ways={payApps}
           names={{ alipay: '支付宝' }}
           type=""
           chosen={way}

@@ -9,6 +9,7 @@ import { Facts } from '@/app/core/widgets/goods/facts';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SumBar } from '@/app/core/widgets/sum_bar';
 import { Switch } from '@/app/core/widgets/switch';
+import { payApps } from '@/app/data/providers/pay';
 import { SquareCommunityPropertyPaymentDetailController } from '../controllers/square_community_property_payment_detail_controller';
 import { PaymentHistoryCards } from '../widgets/payment_history_cards';
 import css from './square_community_property_payment_detail_view.module.css';
@@ -118,7 +119,7 @@ const Method = observer(function Method() {
         <p className={css.note}>{crystals}预计可全额抵扣；若实际抵扣不足，将使用所选现金支付方式。</p>
       )}
       <PayWays
-        ways={['wechat', 'alipay']}
+        ways={payApps}
         chosen={paymentMethod}
         onChoose={selectPaymentMethod}
         disabled={!paymentOptionsEditable}
