@@ -30,6 +30,8 @@ const openerFor = (path: string) => async (money: number | string, orderId: Int6
   return (await DioHttp.post(path, { queryParameters: { orderId, money }, extra })).data;
 };
 
+type Opener = ReturnType<typeof openerFor>;
+
 export const createHomeServiceWechatPay = openerFor('visit/api/wechat/response/WXPaymentOrderService');
 export const createHomeServiceAliPay = openerFor('visit/api/aliPay/response/aliPayMallService');
 export const createMallWechatPay = openerFor('shopping/api/wechat/response/WXPaymentOrderMall');
@@ -38,6 +40,13 @@ export const createCommunityGroupbuyWechatPay = openerFor(
   'shopping/api/wechat/response/WXPaymentOrderServiceGroup',
 );
 export const createCommunityGroupbuyAliPay = openerFor('shopping/api/aliPay/response/aliPayGroupMallOrder');
+
+/** These calls, by kind of order and by app. */
+export const payOpeners: Record<'mall' | 'homeService' | 'group', Record<PayApp, Opener>> = {
+  mall: { wechat: createMallWechatPay, alipay: createMallAliPay },
+  homeService: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },
+  group: { wechat: createCommunityGroupbuyWechatPay, alipay: createCommunityGroupbuyAliPay },
+};
 
 /** Pays for an odd job. `payPassword` is encrypted, and only needed to pay from the balance. */
 export const submitEmploymentOrderPayment = (orderId: Int64, way: PayWay, payPassword: string) =>

@@ -15,7 +15,7 @@ import {
   payHomeServiceOrder,
 } from '@/app/data/providers/mall_order';
 import { getLatestOrders } from '@/app/data/providers/my_order';
-import { createHomeServiceAliPay, createHomeServiceWechatPay, payTypes } from '@/app/data/providers/pay';
+import { payOpeners, payTypes } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { clock } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
@@ -52,7 +52,7 @@ export class MallConfirmOrderController {
     placed: async () => (await getLatestOrders('homeService')).rows,
     check: checkHomeServiceOrderOutOfTime,
     payEarlier: payHomeServiceByOrderId,
-    openers: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },
+    openers: payOpeners.homeService,
   });
 
   constructor(private readonly entry: Entry<'/mall/confirm-order'>) {

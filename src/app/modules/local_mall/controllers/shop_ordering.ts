@@ -2,7 +2,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import { cancelMallOrder } from '@/app/data/providers/mall_order';
 import { getLatestOrders } from '@/app/data/providers/my_order';
-import { createMallAliPay, createMallWechatPay } from '@/app/data/providers/pay';
+import { payOpeners } from '@/app/data/providers/pay';
 import type { OrderCalls } from './mall_purchase';
 
 /** The server calls for orders from shops. Only `order` differs between them. */
@@ -11,7 +11,7 @@ export const shopOrdering = (order: OrderCalls['order']): OrderCalls => ({
   order,
   cancel: cancelMallOrder,
   placed: async () => (await getLatestOrders('mall')).rows,
-  openers: { wechat: createMallWechatPay, alipay: createMallAliPay },
+  openers: payOpeners.mall,
 });
 
 /** Leaves for the list of orders, which will show whether it was paid. Here, the resident might pay it twice. */

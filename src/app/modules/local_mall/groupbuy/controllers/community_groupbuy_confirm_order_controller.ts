@@ -20,11 +20,7 @@ import {
   payCommunityGroupbuyOrder,
 } from '@/app/data/providers/community_groupbuy';
 import { getShoppingLoveBeanQuote } from '@/app/data/providers/mall_order';
-import {
-  createCommunityGroupbuyAliPay,
-  createCommunityGroupbuyWechatPay,
-  payTypes,
-} from '@/app/data/providers/pay';
+import { payOpeners, payTypes } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { LocalMallLogic } from '../../controllers/local_mall_logic';
 import { LoveBeans } from '../../controllers/love_beans';
@@ -71,7 +67,7 @@ export class CommunityGroupbuyConfirmOrderController {
         orderMoney: readYuan(displayPrice),
       }));
     },
-    openers: { wechat: createCommunityGroupbuyWechatPay, alipay: createCommunityGroupbuyAliPay },
+    openers: payOpeners.group,
   });
   #stops: (() => void)[] = [];
 
