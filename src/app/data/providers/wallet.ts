@@ -20,7 +20,8 @@ import {
 
 /** The ways by which money comes into the wallet and leaves it. */
 export type WalletPaymentMethod = PayApp;
-const appTypes = { wechat: 'WXPAY', alipay: 'ALIPAY' };
+/** What the wallet's server calls them. */
+export const appTypes: Record<WalletPaymentMethod, string> = { wechat: 'WXPAY', alipay: 'ALIPAY' };
 
 async function read(path: string, queryParameters: Json = {}): Promise<unknown> {
   const { data, rows } = requireSignIn(await DioHttp.get(path, { queryParameters }));

@@ -8,13 +8,12 @@ import { toast } from '@/app/core/widgets/toast';
 import type { WalletBindAccountModel } from '@/app/data/models/wallet_models';
 import { payAppNames } from '@/app/data/providers/pay';
 import {
+  appTypes,
   createWalletWithdraw,
   getWalletBindAccounts,
   type WalletPaymentMethod,
 } from '@/app/data/providers/wallet';
 import type { WalletController } from './wallet_controller';
-
-const appTypes = { wechat: 'WXPAY', alipay: 'ALIPAY' };
 
 /** "林小满" becomes "林**". */
 const masked = (name: string) => (name.length < 2 ? name : name[0] + '*'.repeat(name.length - 1));
