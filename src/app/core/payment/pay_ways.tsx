@@ -11,14 +11,14 @@ export type PayWay = 'balance' | PayApp;
 
 const icons: Record<PayWay, string> = { balance, wechat, alipay };
 
-interface Props {
-  /** In their order on the page. */
-  ways?: PayWay[];
+interface Props<Way extends PayWay> {
+  /** In their order on the page; all by default. */
+  ways?: Way[];
   /** Replaces names in `wayNames`. */
   names?: Partial<Record<PayWay, string>>;
   /** Undefined until the resident has chosen. */
-  chosen?: PayWay;
-  onChoose: (way: PayWay) => void;
+  chosen?: Way;
+  onChoose: (way: Way) => void;
   /** While a payment runs. */
   disabled?: boolean;
   /** The colour of the selection mark, as in `RadioIcon`. */
@@ -26,8 +26,15 @@ interface Props {
 }
 
 /** Rows to choose how to pay. The card around them belongs to the page. */
-export const PayWays = (props: Props) => {
-  const { ways = ['balance', ...payApps], names = {}, chosen, onChoose, disabled, type = 'buy' } = props;
+export const PayWays = <Way extends PayWay>(props: Props<Way>) => {
+  const {
+    ways = ['balance', ...payApps] as Way[],
+    names = {},
+    chosen,
+    onChoose,
+    disabled,
+    type = 'buy',
+  } = props;
   return (
     <div role="radiogroup" aria-label="支付方式" className={css.ways} data-ways="">
       {ways.map((way) => (

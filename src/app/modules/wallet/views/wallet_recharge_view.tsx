@@ -4,7 +4,6 @@ import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { payApps } from '@/app/data/providers/pay';
-import type { WalletPaymentMethod } from '@/app/data/providers/wallet';
 import { WalletController } from '../controllers/wallet_controller';
 import { AmountPage } from '../widgets/amount_page';
 import { Tiers } from '../widgets/tiers';
@@ -31,7 +30,7 @@ export const WalletRechargeView = observer(function WalletRechargeView() {
         <PayWays
           ways={payApps}
           chosen={recharge.rechargeMethod}
-          onChoose={(way) => recharge.selectRechargeMethod(way as WalletPaymentMethod)}
+          onChoose={recharge.selectRechargeMethod}
           disabled={isRunning}
         />
       </div>

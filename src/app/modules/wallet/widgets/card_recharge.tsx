@@ -47,13 +47,7 @@ export const CardRecharge = observer(function CardRecharge(props: { recharge: Re
           ))}
         </div>
         <h3>支付方式</h3>
-        <PayWays
-          ways={payApps}
-          names={{ alipay: '支付宝' }}
-          type=""
-          chosen={way}
-          onChoose={(chosen) => setWay(chosen as WalletPaymentMethod)}
-        />
+        <PayWays ways={payApps} names={{ alipay: '支付宝' }} type="" chosen={way} onChoose={setWay} />
         <div className={css.sum}>
           <Facts
             lines={[
