@@ -33,7 +33,8 @@ export interface PropertyPaymentRequest {
   /** The milliseconds at which the request was made. The same key gets the same order, however often it is sent. */
   idempotencyKey: string;
   subject: string;
-  channel: 'WX_APP' | 'ALIPAY_APP';
+  /** One of `payChannels`. */
+  channel: string;
   usePoints: boolean;
 }
 

@@ -1,6 +1,7 @@
 import { Failure } from '@/app/core/utils/failure';
 import { encodeJson, type Int64 } from '@/app/core/utils/json_value';
 import { countRule, intRule, model, readJson, textRule } from '@/app/core/utils/readers';
+import { payApps, payChannels } from '@/app/data/providers/pay';
 import type { PropertyPaymentRequest } from '@/app/data/providers/property_payment';
 import { preferences } from '@/platform/preferences';
 import { TokenService } from './token_service';
@@ -14,12 +15,12 @@ export interface UnfinishedPropertyPayment extends PropertyPaymentRequest {
 
 const text = textRule();
 const count = countRule();
+const channels = payApps.map((app) => payChannels[app]);
 const Stored = model({
   billId: intRule()('billId'),
   idempotencyKey: text('idempotencyKey'),
   subject: text('subject'),
-  channel: (json): PropertyPaymentRequest['channel'] =>
-    json.channel === 'ALIPAY_APP' ? 'ALIPAY_APP' : 'WX_APP',
+  channel: (json) => channels.find((one) => one === json.channel) ?? payChannels.wechat,
   usePoints: (json) => json.usePoints === true,
   dueFen: count('dueFen'),
   deductedFen: count('deductedFen'),
