@@ -32,15 +32,14 @@ import {
 import { fenOf, yuan } from '../shared/ledger.ts';
 import { decryptPayPassword } from '../shared/pay_password.ts';
 import {
-  alipayOrder,
-  type Channel,
+  channelOf,
   closePayments,
   paidFor,
   passOn,
   pay,
+  payAppOrder,
   refund,
   refundable,
-  wechatOrder,
 } from '../shared/payments.ts';
 import type { Resident } from '../world.ts';
 
@@ -50,8 +49,6 @@ const written = {
   texts: 'organization? voice? singleAwardMoney? sumMoney?',
 };
 const alwaysWritten = 'title content address phone startTime endTime latitude longitude';
-
-const channels: Record<string, Channel> = { BALANCE: 'balance', WX_APP: 'wechat', ALIPAY_APP: 'alipay' };
 
 /** Neighbours who ask for help: what they publish and pay, whom they accept, and how it ends. */
 export const helpManage: MakeDomain = (world) => {
@@ -202,11 +199,11 @@ export const helpManage: MakeDomain = (world) => {
         const help = find(body.circumId);
         if (help.owner !== resident) return refuse('求助不存在');
         if (help.state !== 1) return refuse('该求助已支付或已取消');
-        const channel = channels[String(body.payChannel)] ?? refuse('不支持的支付渠道');
+        const channel = channelOf(body.payChannel);
         const password = channel === 'balance' ? decryptPayPassword(world, body.payPassword) : undefined;
         const payment = pay(world, helpPayment(help, channel), password);
         if (channel === 'balance') return { status: 'PAID' };
-        return { channelPayload: channel === 'wechat' ? wechatOrder(payment) : alipayOrder(payment) };
+        return { channelPayload: payAppOrder(payment) };
       },
 
       'GET community/charityCircum/getCircumListForPublishPeople': ({ query, resident }) => {

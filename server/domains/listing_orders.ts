@@ -24,12 +24,11 @@ import {
   settleOrder,
   states,
 } from '../shared/orders.ts';
-import { paidFor } from '../shared/payments.ts';
+import { channelNames, paidFor } from '../shared/payments.ts';
 import { privateMessages } from '../shared/private_messages.ts';
 import type { Resident } from '../world.ts';
 
 const { secondHand, gig } = states;
-const channels = { balance: 'BALANCE', wechat: 'WX_APP', alipay: 'ALIPAY_APP' };
 
 /** Orders between residents: second-hand goods and odd jobs, as buyers and sellers see them. */
 export const listingOrders: MakeDomain = (world) => {
@@ -111,7 +110,7 @@ export const listingOrders: MakeDomain = (world) => {
       cancelReason: state === gig.cancelled || state === gig.accepted ? note : '',
       ...(payment && {
         payTime: timeText(payment.paidAt ?? 0),
-        payChannel: channels[payment.channel],
+        payChannel: channelNames[payment.channel],
         payOrderNo: `P${payment.id}`,
       }),
       gigPost: {

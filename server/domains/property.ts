@@ -7,7 +7,8 @@ import { type Bill, billsOf, openFen } from '../shared/bills.ts';
 import { balanceOf } from '../shared/ledger.ts';
 import {
   alipayOrder,
-  type Channel,
+  channelNames,
+  channelOf,
   type Payment,
   pay,
   paymentsOf,
@@ -18,7 +19,6 @@ import {
 const day = 86_400_000;
 const manager = '澄屿花园物业';
 
-const channels: Record<string, Channel> = { WX_APP: 'wechat', ALIPAY_APP: 'alipay' };
 const states = { unpaid: 'PAYING', paid: 'PAID', closed: 'CLOSED' };
 
 /** The property manager: notices, activities of the estate, bills and repairs. */
@@ -154,7 +154,8 @@ export const property: MakeDomain = (world) => {
         if (!/^[1-9]\d{12}$/.test(String(body.idempotencyKey))) return refuse('参数不正确：idempotencyKey');
         const bill = byId(billsOf(world), body.billId);
         if (bill?.owner !== resident) return refuse('账单不存在');
-        const channel = channels[String(body.channel)] ?? refuse('不支持的支付渠道');
+        const channel = channelOf(body.channel);
+        if (channel === 'balance') return refuse('不支持的支付渠道');
         const key = `bill:${body.idempotencyKey}`;
         const before = paymentsOf(world).all.find((one) => one.payer === resident && one.key === key);
         if (before?.state === 'paid') return orderReply(before);
@@ -221,7 +222,7 @@ function orderReply(payment: Payment): Json {
     sourceOrderNo: `WY${id}`,
     providerOrderNo: '',
     paymentStatus: states[state],
-    channel: channel === 'alipay' ? 'ALIPAY_APP' : 'WX_APP',
+    channel: channelNames[channel],
     paymentForm: JSON.stringify(form),
   };
 }

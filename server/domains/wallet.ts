@@ -3,10 +3,17 @@ import { type Call, Envelope, type MakeDomain, paged, refuse, requireFields, tim
 import { addEntry, balanceOf, type Entry, entriesOf, fenOf, yuan } from '../shared/ledger.ts';
 import { type Business, orderFor, payOrder } from '../shared/orders.ts';
 import { decryptPayPassword } from '../shared/pay_password.ts';
-import { alipayOrder, type Channel, type Payment, pay, wechatOrder, whenPaid } from '../shared/payments.ts';
+import {
+  alipayOrder,
+  type Channel,
+  channelOf,
+  type Payment,
+  pay,
+  payAppOrder,
+  wechatOrder,
+  whenPaid,
+} from '../shared/payments.ts';
 import type { Resident, World } from '../world.ts';
-
-const channels: Record<string, Channel> = { BALANCE: 'balance', WX_APP: 'wechat', ALIPAY_APP: 'alipay' };
 
 const appTypes: Record<string, Channel> = { WXPAY: 'wechat', ALIPAY: 'alipay' };
 const names = { balance: '账号支付', wechat: '微信', alipay: '支付宝' };
@@ -86,14 +93,14 @@ export const wallet: MakeDomain = (world) => {
     if (order.business !== business) refuse('订单不存在');
     if (fen !== undefined && fen !== order.fen - order.points) refuse('订单金额已变更，请刷新后重试');
     const password = secret === undefined ? undefined : decryptPayPassword(world, secret);
-    return payOrder(world, order, channels[String(channel)] ?? refuse('支付方式无效'), { password });
+    return payOrder(world, order, channelOf(channel), { password });
   }
 
   const opener = (business: Business, channel: string) => (call: Call) => {
     requireFields(call.query, { texts: 'orderId money' });
     const { orderId, money } = call.query;
     const payment = payFor(call, orderId, business, fenOf(money), channel);
-    return channel === 'WX_APP' ? wechatOrder(payment) : alipayOrder(payment);
+    return payAppOrder(payment);
   };
 
   const paymentOf = (payment: Payment) => ({
@@ -190,8 +197,8 @@ export const wallet: MakeDomain = (world) => {
           fen,
           channel,
         });
-        const payInfo = channel === 'wechat' ? wechatOrder(payment) : alipayOrder(payment);
-        return { orderId: id, amount: fen, status: 'PENDING', payInfo: JSON.stringify(payInfo) };
+        const payInfo = JSON.stringify(payAppOrder(payment));
+        return { orderId: id, amount: fen, status: 'PENDING', payInfo };
       },
       'POST pay/wallet/withdraw': ({ resident, body }) => {
         requireFields(body, { numbers: 'amount', texts: 'appType' });
