@@ -12,7 +12,8 @@ type Options = Record<string, string> & { headers?: Record<string, string>; dire
  */
 export async function simulateNativePlugins(context: BrowserContext) {
   const folder = await mkdtemp(join(tmpdir(), 'phone-'));
-  context.on('close', () => rm(folder, { recursive: true, force: true }));
+  // With retries, as a download may still be writing there.
+  context.on('close', () => rm(folder, { recursive: true, force: true, maxRetries: 10 }));
   const file = ({ path = '', directory = 'CACHE' }: { path?: string; directory?: string }) =>
     join(folder, directory, path);
   const stops = new Map<string, (reason?: string) => void>();
