@@ -27,18 +27,30 @@ const currentPosition = (element: HTMLElement | null) => ({
   transform: element?.style.transform || 'translateX(0)',
 });
 
-export async function enter(item: StackItem, element: HTMLElement) {
-  if (!(item instanceof Entry)) {
-    const [veil = null, panel = null] = element.children;
-    const sheet = { transform: 'translateY(100%)' };
-    const dialog = { opacity: 0, transform: 'scale(.94)' };
-    const isSheet = panel?.hasAttribute('data-sheet');
-    animate(veil, [{ opacity: 0 }, { opacity: 1 }], 180);
-    await animate(panel, [isSheet ? sheet : dialog, {}], isSheet ? 320 : 240);
-    return;
-  }
-  if (item.motion === 'none') return;
-  if (item.motion === 'fade') {
+export const enter = (item: StackItem, element: HTMLElement) =>
+  item instanceof Entry ? enterPage(element, item.motion) : enterOverlay(element);
+
+export const leave = (item: StackItem, element: HTMLElement) =>
+  item instanceof Entry ? leavePage(element) : leaveOverlay(element);
+
+const belowScreen = { transform: 'translateY(100%)' };
+
+async function enterOverlay(element: HTMLElement) {
+  const [veil = null, panel = null] = element.children;
+  animate(veil, [{ opacity: 0 }, { opacity: 1 }], 180);
+  if (panel?.hasAttribute('data-sheet')) await animate(panel, [belowScreen, {}], 320);
+  else await animate(panel, [{ opacity: 0, transform: 'scale(.94)' }, {}], 240);
+}
+
+async function leaveOverlay(element: HTMLElement) {
+  const [veil = null, panel = null] = element.children;
+  animate(veil, [{}, { opacity: 0 }], 180);
+  await animate(panel, [{}, panel?.hasAttribute('data-sheet') ? belowScreen : { opacity: 0 }], 180);
+}
+
+async function enterPage(element: HTMLElement, motion: Entry['motion']) {
+  if (motion === 'none') return;
+  if (motion === 'fade') {
     await animate(element, [{ opacity: 0 }, { opacity: 1 }], 240);
     return;
   }
@@ -50,14 +62,7 @@ export async function enter(item: StackItem, element: HTMLElement) {
   for (const move of await Promise.all(moves)) move?.cancel();
 }
 
-export async function leave(item: StackItem, element: HTMLElement) {
-  if (!(item instanceof Entry)) {
-    const [veil = null, panel = null] = element.children;
-    const isSheet = panel?.hasAttribute('data-sheet');
-    animate(veil, [{}, { opacity: 0 }], 180);
-    await animate(panel, [{}, isSheet ? { transform: 'translateY(100%)' } : { opacity: 0 }], 180);
-    return;
-  }
+async function leavePage(element: HTMLElement) {
   const below = pageBelow(element);
   const from = below?.style.transform ? currentPosition(below) : translated(parallax);
   const moves = [
