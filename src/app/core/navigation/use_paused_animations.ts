@@ -1,5 +1,5 @@
 import { type RefObject, useEffect } from 'react';
-import { wait } from '@/platform/clock';
+import { clock } from '@/platform/clock';
 
 /**
  * Stops the endless animations of a hidden page until it is visible again. Otherwise browsers go on computing every
@@ -19,18 +19,17 @@ export function usePausedAnimations(page: RefObject<HTMLElement | null>, isHidde
       }
     };
     // Elements that are added while the page is hidden are animated as well, as soon as something measures them.
-    let isDue = false;
-    const changes = new MutationObserver(async () => {
-      if (isDue) return;
-      isDue = true;
-      await wait(1000);
-      isDue = false;
-      if (isHidden) stop();
+    let cancel: (() => void) | undefined;
+    const changes = new MutationObserver(() => {
+      cancel ??= clock.after(1000, () => {
+        cancel = undefined;
+        stop();
+      });
     });
     changes.observe(element, { childList: true, subtree: true });
     stop();
     return () => {
-      isHidden = false;
+      cancel?.();
       changes.disconnect();
       for (const animation of still) animation.playbackRate = 1;
     };
