@@ -42,16 +42,19 @@ for (const type of ['pointerdown', 'touchmove', 'wheel', 'scroll'])
     passive: true,
   });
 
+/** Safari has no `requestIdleCallback`, so there this waits 200 ms instead. */
+const browserIsIdle = () =>
+  'requestIdleCallback' in globalThis ? new Promise((resolve) => requestIdleCallback(resolve)) : wait(200);
+
 /**
  * Resolves when the browser is idle and nobody has touched or scrolled the page for a second: work between two frames
- * of a scrolling list would delay the next one. Safari has no `requestIdleCallback`, so there this waits 200 ms
- * instead.
+ * of a scrolling list would delay the next one.
  */
 export async function idle() {
-  const hasRest = 'requestIdleCallback' in globalThis;
-  for (let left = 0; left >= 0; left = touchedAt + 1000 - performance.now()) {
-    if (left > 0) await wait(left);
-    await (hasRest ? new Promise((resolve) => requestIdleCallback(resolve)) : wait(200));
+  await browserIsIdle();
+  while (performance.now() - touchedAt <= 1000) {
+    await wait(touchedAt + 1000 - performance.now());
+    await browserIsIdle();
   }
 }
 
