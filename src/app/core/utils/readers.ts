@@ -126,13 +126,17 @@ export function readJson(text: string): unknown {
 
 /** Seconds or milliseconds since 1970, or "2026-05-01 08:30:00" in local time. Anything else is no date. */
 export function readDate(value: unknown): Date | undefined {
-  const text = String(value ?? '').trim();
-  const count = Number(parseInt64(text));
-  const day = /^\d{4}-\d\d-\d\d$/.test(text);
-  const date = Number.isNaN(count)
-    ? new Date(day ? `${text}T00:00` : /^\d{4}-/.test(text) ? text.replace(' ', 'T') : Number.NaN)
-    : new Date(count < 1e12 ? count * 1000 : count);
+  const date = new Date(dateSource(String(value ?? '').trim()));
   return Number.isNaN(date.getTime()) ? undefined : date;
+}
+
+/** What `new Date` has to be given for the text. */
+function dateSource(text: string): string | number {
+  const count = parseInt64(text);
+  if (count !== undefined) return Number(count) * (count < 1e12 ? 1000 : 1);
+  // `Date` takes a day without a time for UTC.
+  if (/^\d{4}-\d\d-\d\d$/.test(text)) return `${text}T00:00`;
+  return /^\d{4}-/.test(text) ? text.replace(' ', 'T') : Number.NaN;
 }
 
 /** The records of a list; elements that are no maps are left out. */
