@@ -1,4 +1,5 @@
 import type { FFmpeg } from '@ffmpeg/ffmpeg';
+import { queue } from './queue';
 
 /** Loads FFmpeg from the app's own files: 32 MB, so only when a film or sound is edited. */
 async function load(): Promise<FFmpeg> {
@@ -33,8 +34,6 @@ export function closeFfmpeg() {
   loading = undefined;
 }
 
-let last: Promise<unknown> = Promise.resolve();
-
 interface Job {
   /** The input files, by the names that `args` use for them. */
   files: Record<string, Blob>;
@@ -48,12 +47,10 @@ interface Job {
   onProgress?: (seconds: number, part: number) => void;
 }
 
+const inTurn = queue();
+
 /** Runs FFmpeg in a worker, one job at a time. Resolves with the output file; rejects with the end of FFmpeg's log. */
-export function runFfmpeg(job: Job): Promise<Uint8Array> {
-  const done = last.then(() => run(job));
-  last = done.catch(() => undefined);
-  return done;
-}
+export const runFfmpeg = (job: Job): Promise<Uint8Array> => inTurn(() => run(job));
 
 async function run({ files, args, output, onProgress }: Job): Promise<Uint8Array> {
   const ffmpeg = await prepareFfmpeg();

@@ -1,6 +1,7 @@
 import { toBase64 } from './base64';
 import { withTimeout } from './clock';
 import { isNative } from './native';
+import { queue } from './queue';
 
 export interface StoredFile {
   path: string;
@@ -103,19 +104,11 @@ async function startServer(): Promise<boolean> {
   }
 }
 
-let last: Promise<unknown> = Promise.resolve();
-
 /**
- * Makes calls run one after the other. Android would work on several at once: an older write could then replace a newer
- * one, and `size` could miss bytes that are still being appended.
+ * Android would work on several calls at once: an older write could then replace a newer one, and `size` could miss
+ * bytes that are still being appended.
  */
-const inTurn =
-  <Args extends unknown[], Result>(work: (...args: Args) => Promise<Result>) =>
-  (...args: Args) => {
-    const result = last.then(() => work(...args));
-    last = result.catch(() => {});
-    return result;
-  };
+const inTurn = queue();
 
 /** One of the phone's folders, by way of Capacitor, which takes bytes as base64. */
 export function phoneFiles(root: 'Cache' | 'LibraryNoCloud'): FileStore {
@@ -124,34 +117,38 @@ export function phoneFiles(root: 'Cache' | 'LibraryNoCloud'): FileStore {
     return { files: Filesystem, directory: Directory[root], encoding: Encoding.UTF8 };
   };
   const store: FileStore = {
-    size: inTurn(async (path) => {
-      const { files, directory } = await plugin();
-      return files.stat({ path, directory }).then(
-        ({ size }) => size,
-        () => undefined,
-      );
-    }),
-    read: inTurn(async (path) => {
-      const { files, directory, encoding } = await plugin();
-      return files.readFile({ path, directory, encoding }).then(
-        ({ data }) => data as string,
-        () => undefined,
-      );
-    }),
-    write: inTurn(async (path, data) => {
-      const { files, directory, encoding } = await plugin();
-      await files.writeFile(
-        typeof data === 'string'
-          ? { path, directory, data, encoding, recursive: true }
-          : { path, directory, data: toBase64(data), recursive: true },
-      );
-    }),
-    append: inTurn(async (path, data) => {
-      const { files, directory } = await plugin();
-      // Rejects if the file has been deleted. Capacitor would create a new one, which lacks the beginning.
-      await files.stat({ path, directory });
-      await files.appendFile({ path, directory, data: toBase64(data) });
-    }),
+    size: (path) =>
+      inTurn(async () => {
+        const { files, directory } = await plugin();
+        return files.stat({ path, directory }).then(
+          ({ size }) => size,
+          () => undefined,
+        );
+      }),
+    read: (path) =>
+      inTurn(async () => {
+        const { files, directory, encoding } = await plugin();
+        return files.readFile({ path, directory, encoding }).then(
+          ({ data }) => data as string,
+          () => undefined,
+        );
+      }),
+    write: (path, data) =>
+      inTurn(async () => {
+        const { files, directory, encoding } = await plugin();
+        await files.writeFile(
+          typeof data === 'string'
+            ? { path, directory, data, encoding, recursive: true }
+            : { path, directory, data: toBase64(data), recursive: true },
+        );
+      }),
+    append: (path, data) =>
+      inTurn(async () => {
+        const { files, directory } = await plugin();
+        // Rejects if the file has been deleted. Capacitor would create a new one, which lacks the beginning.
+        await files.stat({ path, directory });
+        await files.appendFile({ path, directory, data: toBase64(data) });
+      }),
     async list(folder) {
       const { files, directory } = await plugin();
       const found = await files.readdir({ path: folder, directory }).catch(() => ({ files: [] }));

@@ -1,5 +1,6 @@
 import { clock, withTimeout } from './clock';
 import { isNative } from './native';
+import { queue } from './queue';
 
 /** A measured position, in WGS-84. */
 export interface Fix {
@@ -141,14 +142,8 @@ const phone: Geolocation = {
   },
 };
 
-let lastChange: Promise<unknown> = Promise.resolve();
-
 /** Runs starts and stops one after the other, because the background plugin allows only one watch. */
-function change(work: () => Promise<unknown>): Promise<unknown> {
-  const changed = lastChange.then(work);
-  lastChange = changed.catch(() => undefined);
-  return changed;
-}
+const inTurn = queue();
 
 function watchAlways(
   interval: number,
@@ -159,7 +154,7 @@ function watchAlways(
   let stopped = false;
   let stopInexact = () => {};
   const alwaysPlugin = import('@capgo/background-geolocation');
-  change(async () => {
+  inTurn(async () => {
     const { BackgroundGeolocation } = await alwaysPlugin;
     // After a reload of the page, the plugin may still be running for the previous one.
     await BackgroundGeolocation.stop();
@@ -184,7 +179,7 @@ function watchAlways(
   return () => {
     stopped = true;
     stopInexact();
-    change(async () => (await alwaysPlugin).BackgroundGeolocation.stop()).catch(() => undefined);
+    inTurn(async () => (await alwaysPlugin).BackgroundGeolocation.stop()).catch(() => undefined);
   };
 }
 
