@@ -1,3 +1,4 @@
+import { ensureAacEncoder } from './aac_encoder';
 import { clock } from './clock';
 
 /** Names of the metadata in which phones store where a film was recorded. */
@@ -17,11 +18,12 @@ export async function toPlayableFilm(
   const input = new Input({ formats: ALL_FORMATS, source: new BlobSource(film) });
   try {
     const [video, sound] = await Promise.all([input.getPrimaryVideoTrack(), input.getPrimaryAudioTrack()]);
-    const codecs = [(await video?.getCodec()) ?? 'avc', (await sound?.getCodec()) ?? 'aac'];
+    const hasAvc = ((await video?.getCodec()) ?? 'avc') === 'avc';
+    const hasAac = ((await sound?.getCodec()) ?? 'aac') === 'aac';
     const { raw = {} } = await input.getMetadataTags();
     const tellsPlace = Object.keys(raw).some((name) => places.test(name));
-    if ((await input.getFormat()) === MP4 && codecs.join() === 'avc,aac' && !tellsPlace) return film;
-    if (codecs[1] !== 'aac') await registerAacEncoder();
+    if ((await input.getFormat()) === MP4 && hasAvc && hasAac && !tellsPlace) return film;
+    if (!hasAac) await ensureAacEncoder();
     const target = new BufferTarget();
     const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
     const conversion = await Conversion.init({
@@ -43,13 +45,6 @@ export async function toPlayableFilm(
   } finally {
     input.dispose();
   }
-}
-
-async function registerAacEncoder() {
-  const { canEncodeAudio } = await import('mediabunny');
-  if (await canEncodeAudio('aac')) return;
-  const { registerAacEncoder } = await import('@mediabunny/aac-encoder');
-  registerAacEncoder();
 }
 
 export async function filmFacts(film: Blob): Promise<{ seconds: number; hasSound: boolean }> {

@@ -1,3 +1,4 @@
+import { ensureAacEncoder } from './aac_encoder';
 import { clock } from './clock';
 
 /** The format that every phone plays, iPhones included. */
@@ -46,16 +47,11 @@ export async function toVoiceFile(recording: Blob): Promise<File> {
 }
 
 async function encode(recording: Blob): Promise<ArrayBuffer> {
-  const { AudioBufferSource, BufferTarget, canEncodeAudio, Mp4OutputFormat, Output } = await import(
-    'mediabunny'
-  );
+  const { AudioBufferSource, BufferTarget, Mp4OutputFormat, Output } = await import('mediabunny');
   const context = new OfflineAudioContext(1, 1, 44_100);
   const sound = await context.decodeAudioData(await recording.arrayBuffer());
   const format = { numberOfChannels: sound.numberOfChannels, sampleRate: sound.sampleRate, bitrate: 64_000 };
-  if (!(await canEncodeAudio('aac', format))) {
-    const { registerAacEncoder } = await import('@mediabunny/aac-encoder');
-    registerAacEncoder();
-  }
+  await ensureAacEncoder(format);
   const target = new BufferTarget();
   const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
   const track = new AudioBufferSource({ codec: 'aac', bitrate: format.bitrate });
