@@ -22,16 +22,13 @@ export const vintage: ColourMatrix = [
 ];
 
 /** Combines two matrices into one that applies `first` and then `second`. */
-export const followedBy = (first: ColourMatrix, second: ColourMatrix) =>
-  second.map(([red, green, blue, added]) =>
-    first[0].map(
-      (_, i) =>
-        red * (first[0][i] ?? 0) +
-        green * (first[1][i] ?? 0) +
-        blue * (first[2][i] ?? 0) +
-        (i === 3 ? added : 0),
-    ),
-  ) as unknown as ColourMatrix;
+export function followedBy([reds, greens, blues]: ColourMatrix, second: ColourMatrix): ColourMatrix {
+  const combined = ([red, green, blue, added]: Part): Part => {
+    const factor = (i: 0 | 1 | 2 | 3) => red * reds[i] + green * greens[i] + blue * blues[i];
+    return [factor(0), factor(1), factor(2), factor(3) + added];
+  };
+  return [combined(second[0]), combined(second[1]), combined(second[2])];
+}
 
 /** Recolours pixel by pixel, because older iPhones ignore the `filter` of a canvas. */
 export function recolour(points: Uint8ClampedArray, [reds, greens, blues]: ColourMatrix) {
