@@ -1,3 +1,4 @@
+import { chunksOf } from './chunks_of';
 import { fileStore, writeInParts } from './file_store';
 import type { HttpRequest, PendingRequest } from './http_transport';
 import { type Events, internet, isListening, listen, type Reply, stopListening } from './internet_plugin';
@@ -50,90 +51,104 @@ async function exchange(
   }
 }
 
-/** Like `fetch`, but only for GET. The phone writes the reply to a file, from which this reads it while it grows. */
+/** A reply that the phone writes to a file. It can be read while it grows. */
+class SavedReply {
+  readonly id = listen({
+    saved: ({ size }) => this.#grow(size),
+    ended: (end) => {
+      this.#end = end;
+      this.#grow(end.size ?? 0);
+    },
+  });
+  readonly file = `${folder}/${this.id}`;
+  #size = 0;
+  #end?: Events['ended'];
+  #wake = () => {};
+
+  constructor(private readonly url: string) {}
+
+  async *chunks() {
+    for (let read = 0; await this.#isLongerThan(read); ) {
+      const address = (await fileStore.address(this.file)) ?? '';
+      const rest = await fetch(address, { headers: { Range: `bytes=${read}-` } });
+      if (!rest.ok || !rest.body) throw new TypeError(`${this.url} is no longer on the phone`);
+      for await (const chunk of chunksOf(rest.body)) {
+        read += chunk.length;
+        yield chunk;
+      }
+    }
+    if (this.#end?.hasFailed) throw new TypeError(`${this.url} broke off`);
+  }
+
+  /** Stops the request if it is still running, and deletes the file. */
+  close() {
+    if (!stopListening(this.id)) return;
+    if (!this.#end) {
+      internet.stop({ id: this.id });
+      this.#end = { hasFailed: true };
+    }
+    this.#wake();
+    discard(this.file);
+  }
+
+  #grow(size: number) {
+    this.#size = size;
+    this.#wake();
+  }
+
+  /** Waits for more than the first `read` bytes. Resolves with false if the reply ends before. */
+  async #isLongerThan(read: number) {
+    while (this.#size <= read && !this.#end)
+      await new Promise<void>((resolve) => {
+        this.#wake = resolve;
+      });
+    return this.#size > read;
+  }
+}
+
+/** Like `fetch`, but only for GET. */
 export async function fetchNatively(
   url: string,
   { headers = {}, signal }: RequestInit = {},
 ): Promise<Response> {
   await cleared;
   signal?.throwIfAborted();
-  let size = 0;
-  let end: Events['ended'] | undefined;
-  let wake = () => {};
-  const id = listen({
-    saved(said) {
-      size = said.size;
-      wake();
-    },
-    ended(said) {
-      end = said;
-      size = said.size ?? 0;
-      wake();
-    },
-  });
-  const replyFile = `${folder}/${id}`;
-  const leave = () => {
-    signal?.removeEventListener('abort', leave);
-    if (!stopListening(id)) return;
-    if (!end) internet.stop({ id });
-    end ??= { hasFailed: true };
-    wake();
-    discard(replyFile);
+  const saved = new SavedReply(url);
+  const close = () => {
+    signal?.removeEventListener('abort', close);
+    saved.close();
   };
-  signal?.addEventListener('abort', leave);
-  const reasonFor = (error: unknown) => (signal?.aborted ? signal.reason : error);
+  signal?.addEventListener('abort', close);
+  const fail = (error: unknown) => {
+    close();
+    throw signal?.aborted ? signal.reason : error;
+  };
 
-  async function* saved(): AsyncGenerator<Uint8Array> {
-    try {
-      for (let read = 0; !end || read < size; ) {
-        if (read >= size) {
-          await new Promise<void>((resolve) => {
-            wake = resolve;
-          });
-          continue;
-        }
-        const address = (await fileStore.address(replyFile)) ?? '';
-        const rest = await fetch(address, { headers: { Range: `bytes=${read}-` } });
-        if (!rest.ok || !rest.body) throw new TypeError(`${url} is no longer on the phone`);
-        const reader = rest.body.getReader();
-        for (let part = await reader.read(); part.value; part = await reader.read()) {
-          read += part.value.length;
-          yield part.value;
-        }
-      }
-      if (end.hasFailed) throw new TypeError(`${url} broke off`);
-    } catch (error) {
-      throw reasonFor(error);
-    } finally {
-      leave();
-    }
-  }
-
+  const chunks = saved.chunks();
+  const body = new ReadableStream<Uint8Array>(
+    {
+      async pull(stream) {
+        const { value } = await chunks.next().catch(fail);
+        if (value) return stream.enqueue(value);
+        close();
+        stream.close();
+      },
+      cancel: close,
+    },
+    { highWaterMark: 0 },
+  );
   try {
     const { status, ...reply } = await internet.send({
-      id,
+      id: saved.id,
       method: 'GET',
       url: new URL(url, location.href).href,
       headers: Object.fromEntries(new Headers(headers)),
-      replyFile,
+      replyFile: saved.file,
     });
-    const parts = saved();
-    const body = new ReadableStream<Uint8Array>(
-      {
-        async pull(stream) {
-          const { value } = await parts.next();
-          if (value) stream.enqueue(value);
-          else stream.close();
-        },
-        cancel: leave,
-      },
-      { highWaterMark: 0 },
-    );
     const response = new Response(body, { status, headers: plain(reply.headers) });
     return Object.defineProperty(response, 'url', { value: reply.url });
   } catch (error) {
-    leave();
-    throw reasonFor(error);
+    return fail(error);
   }
 }
 
