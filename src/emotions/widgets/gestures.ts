@@ -1,5 +1,5 @@
 import type { EmotionType } from '../models/emotion_type';
-import { frames, gesturePoses, type Pose } from './poses';
+import { gesturePoses, type Pose } from './poses';
 
 /** The figure's transform at a progress of 0 to 1: `x` and `y` in units of its 200 x 200 box, `turn` in radians. */
 type Motion = (p: number) => { scale?: number; turn?: number; x?: number; y?: number };
@@ -24,20 +24,14 @@ const punch: Motion = (p) => ({ scale: 0.965 + 0.035 * easeOutBack(p), y: -3.6 *
 const sway: Motion = (p) => ({ turn: sin(2 * PI * p) * 0.018, x: 3.6 * sin(2 * PI * p) });
 const nod: Motion = (p) => ({ turn: -0.012 * sin(PI * p), y: 2.4 * sin(PI * p) });
 
-const framesFrom = (first: number, last: number) =>
-  Array.from({ length: last - first + 1 }, (_, i) => frames[first + i] as Pose);
-
-export const talkingFrames = framesFrom(0, 9);
-export const TALKING_MS = 1667;
-
 /** Every gesture runs on `ease-in-out`. */
 export const gestures: Partial<Record<EmotionType['name'], Gesture>> = {
-  angry: { duration: 1900, poses: [gesturePoses.angry], motion: punch, effects: 'steam' },
-  worried: { duration: 1900, poses: [gesturePoses.worried], motion: sway },
-  serious: { duration: 1850, poses: [gesturePoses.serious], motion: nod },
-  happy: { duration: 1800, poses: framesFrom(20, 29), motion: bounce, effects: 'sparkles' },
-  shy: { duration: 1700, poses: framesFrom(10, 19), motion: bounce, effects: 'hearts' },
-  tired: { duration: 1800, poses: framesFrom(40, 46), motion: bounce },
+  angry: { duration: 1900, poses: gesturePoses.angry, motion: punch, effects: 'steam' },
+  worried: { duration: 1900, poses: gesturePoses.worried, motion: sway },
+  serious: { duration: 1850, poses: gesturePoses.serious, motion: nod },
+  happy: { duration: 1800, poses: gesturePoses.happy, motion: bounce, effects: 'sparkles' },
+  shy: { duration: 1700, poses: gesturePoses.shy, motion: bounce, effects: 'hearts' },
+  tired: { duration: 1800, poses: gesturePoses.tired, motion: bounce },
 };
 
 /** The inverse of `ease-in-out`: the part of the duration (0 to 1) after which `progress` is reached. */

@@ -77,50 +77,6 @@ const waving = (wave: number, down: number, tilt: number): Pose => ({
   head: [down, tilt],
 });
 
-/** The numbered frames: 0-9 talking, 10-19 shy, 20-29 happy, 40-46 tired. 0, 10, 16 and 40 are resting poses too. */
-export const frames: Record<number, Pose> = {
-  0: talking('smile', 0, 0),
-  1: talking('talk-a', -1, 1),
-  2: talking('talk-e', -1, 2),
-  3: talking('talk-o', 0, 1),
-  4: talking('talk-m', 1, 0),
-  5: talking('talk-a', 0, 0),
-  6: talking('talk-i', -1, -1),
-  7: talking('talk-u', -1, -2),
-  8: talking('talk-e', 0, -1),
-  9: talking('talk-m', 1, 0),
-
-  10: happy,
-  11: { ...happy, arms: ['rest', 'rest'], mouth: 'smile', ears: 8 },
-  12: { ...shy, arms: ['rest', 'rest'], ears: 0, head: [0, 2] },
-  13: { ...shy, head: [2, 3] },
-  14: { ...shy, eyes: 'closed', head: [5, 4] },
-  15: { ...shy, head: [2, 5] },
-  16: shy,
-  17: { ...shy, eyes: 'closed', head: [5, 5] },
-  18: { ...hiding, head: [4, 0] },
-  19: { ...hiding, head: [3, 0] },
-
-  20: waving(0, 0, -4),
-  21: waving(6, 0, -3),
-  22: waving(13, -1, -2),
-  23: waving(5, -1, -1),
-  24: waving(-4, 0, -4),
-  25: waving(4, 0, -3),
-  26: waving(13, -1, -2),
-  27: waving(5, -1, -1),
-  28: waving(-4, 0, -4),
-  29: waving(0, 0, -3),
-
-  40: tired,
-  41: { ...tired, head: [6, -8] },
-  42: { ...tired, eyes: 'closed', mouth: 'talk-u', head: [6, -8] },
-  43: { ...yawning, mouth: 'talk-o' },
-  44: yawning,
-  45: { ...yawning, mouth: 'talk-o', head: [2, -5] },
-  46: { ...tired, eyes: 'closed', head: [6, -8] },
-};
-
 const angry: Pose = {
   ...idle,
   arms: ['hip', 'hip'],
@@ -148,19 +104,65 @@ const serious: Pose = {
 };
 
 export const restingPoses = {
-  idle: frames[0] as Pose,
+  idle,
   angry: { ...angry, effects: 'steam' },
   worried: { ...worried, effects: 'sweat' },
   serious: { ...serious, effects: 'dots' },
   happy,
   shy,
-  calm: frames[0] as Pose,
+  calm: idle,
   tired,
 };
 
-/** Gestures with a single pose: only the whole figure moves. */
+export const talkingPoses = [
+  talking('smile', 0, 0),
+  talking('talk-a', -1, 1),
+  talking('talk-e', -1, 2),
+  talking('talk-o', 0, 1),
+  talking('talk-m', 1, 0),
+  talking('talk-a', 0, 0),
+  talking('talk-i', -1, -1),
+  talking('talk-u', -1, -2),
+  talking('talk-e', 0, -1),
+  talking('talk-m', 1, 0),
+];
+
+/** The poses of each gesture, in their order. With a single one, only the whole figure moves. */
 export const gesturePoses = {
-  angry: { ...angry, arms: ['fist', 'fist'], mouth: 'frown', ears: 30 },
-  worried: { ...worried, arms: ['head', 'head'], mouth: 'talk-o', ears: -30, head: [0, 0] },
-  serious: { ...serious, arms: ['hip', 'wave'], ears: 12 },
-} satisfies Record<string, Pose>;
+  angry: [{ ...angry, arms: ['fist', 'fist'], mouth: 'frown', ears: 30 }],
+  worried: [{ ...worried, arms: ['head', 'head'], mouth: 'talk-o', ears: -30, head: [0, 0] }],
+  serious: [{ ...serious, arms: ['hip', 'wave'], ears: 12 }],
+  happy: [
+    waving(0, 0, -4),
+    waving(6, 0, -3),
+    waving(13, -1, -2),
+    waving(5, -1, -1),
+    waving(-4, 0, -4),
+    waving(4, 0, -3),
+    waving(13, -1, -2),
+    waving(5, -1, -1),
+    waving(-4, 0, -4),
+    waving(0, 0, -3),
+  ],
+  shy: [
+    happy,
+    { ...happy, arms: ['rest', 'rest'], mouth: 'smile', ears: 8 },
+    { ...shy, arms: ['rest', 'rest'], ears: 0, head: [0, 2] },
+    { ...shy, head: [2, 3] },
+    { ...shy, eyes: 'closed', head: [5, 4] },
+    { ...shy, head: [2, 5] },
+    shy,
+    { ...shy, eyes: 'closed', head: [5, 5] },
+    { ...hiding, head: [4, 0] },
+    { ...hiding, head: [3, 0] },
+  ],
+  tired: [
+    tired,
+    { ...tired, head: [6, -8] },
+    { ...tired, eyes: 'closed', mouth: 'talk-u', head: [6, -8] },
+    { ...yawning, mouth: 'talk-o' },
+    yawning,
+    { ...yawning, mouth: 'talk-o', head: [2, -5] },
+    { ...tired, eyes: 'closed', head: [6, -8] },
+  ],
+} satisfies Record<string, Pose[]>;

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { armSwing } from '@/emotions/widgets/arm_swing';
 import { gestures, momentOf } from '@/emotions/widgets/gestures';
-import { frames, restingPoses } from '@/emotions/widgets/poses';
+import { restingPoses, talkingPoses } from '@/emotions/widgets/poses';
 
 const drawing = readFileSync('src/assets/brand/character/character.svg', 'utf8');
 
@@ -11,7 +11,7 @@ test('the drawing has every layer that a pose asks for', () => {
   const gesturePoses = Object.values(gestures).flatMap(({ poses, effects }) =>
     poses.map((pose) => ({ ...pose, effects })),
   );
-  const missing = [...Object.values(frames), ...Object.values(restingPoses), ...gesturePoses]
+  const missing = [...talkingPoses, ...Object.values(restingPoses), ...gesturePoses]
     .flatMap((pose) => [
       ...(['eyes', 'mouth', 'cheeks', 'brows', 'effects'] as const)
         .filter((layer) => pose[layer] && pose[layer] !== 'none')

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { EmotionType } from '@/emotions/models/emotion_type';
 import type { Figure } from '@/emotions/widgets/figure';
-import { frames, type Pose, restingPoses } from '@/emotions/widgets/poses';
+import { gesturePoses, type Pose, restingPoses, talkingPoses } from '@/emotions/widgets/poses';
 import { time } from '../time.ts';
 
 const wipe = vi.hoisted(() => vi.fn());
@@ -21,10 +21,10 @@ beforeEach(() => {
   } as unknown as Figure;
 });
 
-test('a gesture shows its frames one after the other, then 小屿 rests in its mood', async () => {
+test('a gesture shows its poses one after the other, then 小屿 rests in its mood', async () => {
   play(figure, EmotionType.tired, false, true);
   await time.advance(1799);
-  expect(worn).toEqual([40, 41, 42, 43, 44, 45, 46].map((frame) => frames[frame]));
+  expect(worn).toEqual(gesturePoses.tired);
   expect(wipe).not.toHaveBeenCalled();
   await time.advance(1);
   expect(worn.at(-1)).toBe(restingPoses.tired);
@@ -33,7 +33,7 @@ test('a gesture shows its frames one after the other, then 小屿 rests in its m
   expect(worn).toHaveLength(8);
 });
 
-test('talking interrupts a gesture and repeats its own ten frames until it ends', async () => {
+test('talking interrupts a gesture and repeats its own ten poses until it ends', async () => {
   const endGesture = play(figure, EmotionType.tired, false, true);
   await time.advance(300);
   endGesture();
@@ -41,7 +41,7 @@ test('talking interrupts a gesture and repeats its own ten frames until it ends'
   worn = [];
   const endTalk = play(figure, EmotionType.tired, true, true);
   await time.advance(1667 + 1);
-  expect(worn).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 0].map((frame) => frames[frame]));
+  expect(worn).toEqual([...talkingPoses, talkingPoses[0]]);
   endTalk();
   await time.advance(5000);
   expect(worn).toHaveLength(11);
