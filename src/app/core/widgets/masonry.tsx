@@ -85,8 +85,8 @@ class Grid<T> {
   #owed = 0;
 
   #isInTurn = false;
-  /** The value of `#top` when all cards within reach had been rendered; NaN while some are missing. */
-  #completeAt = Number.NaN;
+  /** The value of `#top` when all cards within reach had been rendered; undefined while some are missing. */
+  #completeAt?: number;
   #stopTurn?: () => void;
   #isNearEnd = false;
   #onNearEnd?: () => void;
@@ -202,7 +202,8 @@ class Grid<T> {
     const isMoving = timeStamp - this.#scrolledAt < oneMovement;
     this.#scrolledAt = timeStamp;
     this.#readScrollTop();
-    if (!isMoving || !(Math.abs(this.#top - this.#completeAt) < step)) this.#draw(isMoving);
+    const isComplete = this.#completeAt !== undefined && Math.abs(this.#top - this.#completeAt) < step;
+    if (!isMoving || !isComplete) this.#draw(isMoving);
   };
 
   #readScrollTop() {
@@ -230,7 +231,7 @@ class Grid<T> {
 
   #drawNext() {
     this.#isInTurn = this.#choose(inFrame);
-    this.#completeAt = this.#isInTurn ? Number.NaN : this.#top;
+    this.#completeAt = this.#isInTurn ? undefined : this.#top;
     if (this.#isInTurn) return;
     this.#arrange();
     const wasNearEnd = this.#isNearEnd;
