@@ -70,12 +70,10 @@ export function LineChart({ lines, points, bubble, words, figure }: Props) {
   };
 
   const follow = () => box.current?.style.setProperty('--scrolled', `${scroller.current?.scrollLeft}px`);
-  const touched = points[touch?.point ?? -1] && touch?.point;
-  const touchedX = xs[touched ?? -1];
+  // With fewer `points` than before, the touched one may be missing until `touch` is reset.
+  const touched = touch && points[touch.point] ? touch.point : undefined;
+  const touchedX = touched === undefined ? undefined : xs[touched];
   const shown = touched ?? points.length - 1;
-  const highest = Math.max(...(points[touched ?? -1]?.values.map((value) => value ?? axis.low) ?? []));
-  // The bubble stands over the touched point, or beside one that is so high that it would be covered.
-  const side = yOf(highest, axis) > 84 ? 'over' : touch?.isRight ? 'left' : 'right';
   return (
     <div ref={box} className={css.chart}>
       <Scale axis={axis} width={room} figure={figure} />
@@ -114,10 +112,10 @@ export function LineChart({ lines, points, bubble, words, figure }: Props) {
           onChange={({ currentTarget }) => readPoint(currentTarget.valueAsNumber)}
         />
       )}
-      {touched !== undefined && touchedX !== undefined && (
+      {touch && touched !== undefined && (
         <div
           className={css.bubble}
-          data-side={side}
+          data-side={bubbleSide(points[touched], axis, touch.isRight)}
           style={{ '--x': `calc(${touchedX} * var(--w))` } as object}
         >
           {bubble(touched)}
@@ -127,9 +125,18 @@ export function LineChart({ lines, points, bubble, words, figure }: Props) {
   );
 }
 
+type Axis = ReturnType<typeof axisOf>;
+
+/** The bubble stands over the touched point, or beside one that is so high that it would be covered. */
+function bubbleSide(point: LineChartPoint | undefined, axis: Axis, isRight: boolean) {
+  const highest = Math.max(...(point?.values ?? []).map((value) => value ?? axis.low));
+  if (yOf(highest, axis) > 84) return 'over';
+  return isRight ? 'left' : 'right';
+}
+
 interface LineProps extends Pick<Props, 'lines' | 'points' | 'figure'> {
   line: number;
-  axis: ReturnType<typeof axisOf>;
+  axis: Axis;
   xs: number[];
   touched: number | undefined;
 }
@@ -173,7 +180,7 @@ function Line({ line, lines, points, axis, xs, touched, figure }: LineProps) {
 }
 
 interface ScaleProps extends Pick<Props, 'figure'> {
-  axis: ReturnType<typeof axisOf>;
+  axis: Axis;
   width: number;
 }
 
