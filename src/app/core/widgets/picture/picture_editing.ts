@@ -17,8 +17,8 @@ export class PictureEditing {
   area = whole;
   /** Index in `draft.marks` of the selected text or emoji, or -1. */
   chosen = -1;
-  /** Width divided by height of the crop frame: 0 for the picture's own ratio, undefined for any. */
-  shape?: number = undefined;
+  /** Width divided by height of the crop frame; undefined for any ratio. */
+  shape?: number | 'own' = undefined;
   colour = '#ff4f73';
   tuned: '亮度' | '对比度' | '饱和度' | '色温' = '亮度';
   /** The current gesture, such as moving a slider. All changes of one gesture are a single undo step. */
@@ -96,13 +96,13 @@ export class PictureEditing {
   }
   get aspect() {
     const { width, height } = this.draft.picture;
-    return this.shape === 0 ? width / height : this.shape;
+    return this.shape === 'own' ? width / height : this.shape;
   }
   select({ x, y, width, height }: typeof whole) {
     this.area = { x, y, width, height };
   }
   /** Sets the crop frame's ratio, and makes the frame as large as possible, in the middle. */
-  setShape(shape: number | undefined) {
+  setShape(shape: typeof this.shape) {
     this.shape = shape;
     const { width, height } = this.draft.picture;
     const wanted = this.aspect;

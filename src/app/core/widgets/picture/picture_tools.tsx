@@ -18,7 +18,14 @@ import { alignments, grounds } from './picture_marks';
 type Part = (props: { editing: PictureEditing }) => ReactNode;
 
 const colours = { 红: '#ff4f73', 橙: '#f8872e', 黄: '#ffd93b', 青: '#0ebbcb', 白: '#ffffff', 黑: '#333333' };
-const shapes = { 自由: undefined, 原图: 0, '1:1': 1, '3:2': 3 / 2, '4:3': 4 / 3, '16:9': 16 / 9 };
+const shapes = {
+  自由: undefined,
+  原图: 'own',
+  '1:1': 1,
+  '3:2': 3 / 2,
+  '4:3': 4 / 3,
+  '16:9': 16 / 9,
+} as const;
 const tunings = { 亮度: 'brightness', 对比度: 'contrast', 饱和度: 'saturation', 色温: 'warmth' } as const;
 
 const CropTools: Part = observer(({ editing }) => (
