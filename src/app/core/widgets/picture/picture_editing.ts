@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { once } from '@/app/core/utils/once';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { type Draft, finish, type Looks, openDraft, type Reshape, reshape } from './picture_draft';
-import { type Mark, markWidth, type Spot, type Words } from './picture_marks';
+import { type Mark, markWidth, type Spot, type Sticker, type Words } from './picture_marks';
 
 export type Tool = '裁剪' | '画笔' | '文字' | '滤镜' | '调节' | '模糊' | '表情';
 
@@ -55,9 +55,14 @@ export class PictureEditing {
   get canRedo() {
     return this.step < this.steps.length - 1;
   }
-  get words(): Words | undefined {
+  /** The selected text or emoji. */
+  get sticker(): Sticker | undefined {
     const mark = this.draft.marks[this.chosen];
-    return mark && 'text' in mark ? mark : undefined;
+    return mark?.kind === 'line' ? undefined : mark;
+  }
+  /** The selected text. */
+  get words(): Words | undefined {
+    return this.sticker?.kind === 'words' ? this.sticker : undefined;
   }
 
   private change(change: Partial<Draft>, movement = '') {
@@ -126,7 +131,7 @@ export class PictureEditing {
   selectTool(tool: Tool) {
     this.cut();
     this.tool = tool;
-    if (tool === '文字' && !this.draft.marks.some((mark) => 'text' in mark && mark.colour)) this.write();
+    if (tool === '文字' && !this.draft.marks.some(({ kind }) => kind === 'words')) this.write();
   }
 
   setLooks(looks: Partial<Looks>, movement?: string) {
@@ -135,11 +140,11 @@ export class PictureEditing {
 
   private add(mark: Mark, movement?: string) {
     this.change({ marks: [...this.draft.marks, mark] }, movement);
-    this.chosen = 'text' in mark ? this.draft.marks.length - 1 : -1;
+    this.chosen = mark.kind === 'line' ? -1 : this.draft.marks.length - 1;
   }
 
   beginLine(spot: Spot) {
-    this.add({ line: [spot], colour: this.colour }, 'line');
+    this.add({ kind: 'line', spots: [spot], colour: this.colour }, 'line');
   }
   choose(place: number, spot: Spot) {
     this.chosen = place;
@@ -149,35 +154,36 @@ export class PictureEditing {
   /** Extends the line that is being drawn, or moves the selected text with the finger. */
   moveTo(spot: Spot) {
     const last = this.draft.marks.at(-1);
-    if (this.#movement === 'line' && last && 'line' in last)
+    if (this.#movement === 'line' && last?.kind === 'line')
       this.change(
-        { marks: [...this.draft.marks.slice(0, -1), { ...last, line: [...last.line, spot] }] },
+        { marks: [...this.draft.marks.slice(0, -1), { ...last, spots: [...last.spots, spot] }] },
         'line',
       );
-    else if (this.#grip && this.words) {
-      const [x, y] = this.words.at;
+    else if (this.#grip && this.sticker) {
+      const [x, y] = this.sticker.at;
       const at = [x + spot[0] - this.#grip[0], y + spot[1] - this.#grip[1]] as const;
       this.#grip = spot;
-      this.changeWords({ at }, 'push');
+      this.changeSticker({ at }, 'push');
     }
   }
   setColour(colour: string) {
     this.colour = colour;
-    if (this.words?.colour) this.changeWords({ colour });
+    this.changeWords({ colour });
   }
   tune(what: typeof this.tuned) {
     this.tuned = what;
   }
 
-  changeWords(change: Partial<Words>, movement?: string) {
-    const { words, chosen } = this;
-    if (words)
-      this.change(
-        { marks: this.draft.marks.map((mark, i) => (i === chosen ? { ...words, ...change } : mark)) },
-        movement,
-      );
+  changeSticker(change: Partial<Pick<Sticker, 'at' | 'size'>>, movement?: string) {
+    if (this.sticker) this.replace({ ...this.sticker, ...change }, movement);
   }
-  removeWords() {
+  changeWords(change: Partial<Words>) {
+    if (this.words) this.replace({ ...this.words, ...change });
+  }
+  private replace(sticker: Sticker, movement?: string) {
+    this.change({ marks: this.draft.marks.with(this.chosen, sticker) }, movement);
+  }
+  removeSticker() {
     this.change({ marks: this.draft.marks.filter((_, i) => i !== this.chosen) });
     this.chosen = -1;
   }
@@ -185,19 +191,19 @@ export class PictureEditing {
   /** Where new text is added: centred, at one of four heights in turn. */
   private get free(): Spot {
     const { picture, marks } = this.draft;
-    const below = marks.filter((mark) => 'text' in mark).length % 4;
+    const below = marks.filter(({ kind }) => kind !== 'line').length % 4;
     return [markWidth / 2, (markWidth * picture.height * (0.3 + below * 0.2)) / picture.width];
   }
 
   /** Asks for a text. It replaces the selected text, or is added as a new one. */
   write = once(async () => {
-    const { text = '', colour } = this.words ?? {};
-    const old = colour ? text : '';
+    const old = this.words?.text ?? '';
     const written = await askText({ title: '文字', hint: '输入文字', text: old, maxLength: 60, lines: 3 });
     if (!written) return;
     if (old) this.changeWords({ text: written });
     else
       this.add({
+        kind: 'words',
         text: written,
         at: this.free,
         size: 72,
@@ -208,7 +214,7 @@ export class PictureEditing {
   });
 
   addEmoji(text: string) {
-    this.add({ text, at: this.free, size: 180, align: 'center', ground: 'outline' });
+    this.add({ kind: 'emoji', text, at: this.free, size: 180 });
   }
 
   async finish(): Promise<File> {

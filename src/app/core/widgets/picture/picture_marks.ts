@@ -5,33 +5,44 @@ export const markWidth = 1000;
 export type Spot = readonly [x: number, y: number];
 
 interface Line {
+  kind: 'line';
   colour: string;
-  line: readonly Spot[];
+  spots: readonly Spot[];
+}
+
+interface Emoji {
+  kind: 'emoji';
+  text: string;
+  /** The middle of the emoji. */
+  at: Spot;
+  size: number;
 }
 
 export const alignments = ['left', 'center', 'right'] as const;
 /** What makes a text readable: an outline around its letters, or a box behind it, in the chosen colour or dark. */
 export const grounds = ['outline', 'colour', 'veil'] as const;
 
-/** A text, or an emoji if it has no `colour`. */
 export interface Words {
+  kind: 'words';
   text: string;
   /** The middle of the text. */
   at: Spot;
   size: number;
-  colour?: string;
+  colour: string;
   align: (typeof alignments)[number];
   ground: (typeof grounds)[number];
 }
 
-export type Mark = Line | Words;
+/** Marks that can be selected, moved and resized. */
+export type Sticker = Emoji | Words;
+export type Mark = Line | Sticker;
 
 const lineWidth = 12;
 const lineHeight = 1.3;
 const veil = 'rgba(0, 0, 0, 0.45)';
 
 /** Breaks a text into lines that fit on the picture, between any two characters. */
-function linesOf(context: CanvasRenderingContext2D, { text, size }: Words): string[] {
+function linesOf(context: CanvasRenderingContext2D, { text, size }: Sticker): string[] {
   const widest = markWidth * 0.96 - size * 0.5;
   return text.split('\n').flatMap((paragraph) => {
     const lines = [''];
@@ -44,19 +55,23 @@ function linesOf(context: CanvasRenderingContext2D, { text, size }: Words): stri
   });
 }
 
-function measure(context: CanvasRenderingContext2D, words: Words) {
-  const { size } = words;
+function setFont(context: CanvasRenderingContext2D, size: number) {
   const font = getComputedStyle(document.documentElement).getPropertyValue('--font');
   context.font = `600 ${size}px ${font}`;
-  const lines = linesOf(context, words);
+}
+
+function measure(context: CanvasRenderingContext2D, sticker: Sticker) {
+  const { size } = sticker;
+  setFont(context, size);
+  const lines = linesOf(context, sticker);
   const width = Math.max(...lines.map((line) => context.measureText(line).width)) + size * 0.5;
   return { lines, width, height: lines.length * size * lineHeight };
 }
 
 /** Index of the topmost text or emoji at this spot, or -1. */
-export const wordsAt = (context: CanvasRenderingContext2D, marks: readonly Mark[], [x, y]: Spot): number =>
+export const stickerAt = (context: CanvasRenderingContext2D, marks: readonly Mark[], [x, y]: Spot): number =>
   marks.findLastIndex((mark) => {
-    if ('line' in mark) return false;
+    if (mark.kind === 'line') return false;
     const { width, height } = measure(context, mark);
     // Small texts get a larger touch area, since a thumb is wider than they are.
     const isNear = (distance: number, size: number) => Math.abs(distance) <= Math.max(size / 2, 60);
@@ -67,16 +82,28 @@ export const wordsAt = (context: CanvasRenderingContext2D, marks: readonly Mark[
 export function drawMark(context: CanvasRenderingContext2D, mark: Mark) {
   context.lineCap = 'round';
   context.lineJoin = 'round';
-  if ('line' in mark) {
-    context.strokeStyle = mark.colour;
-    context.lineWidth = lineWidth;
-    context.beginPath();
-    for (const [x, y] of mark.line) context.lineTo(x, y);
-    // A tap draws a dot. Canvases skip lines of zero length, so it gets a tiny one.
-    const [first] = mark.line;
-    if (first && mark.line.length === 1) context.lineTo(first[0] + 0.1, first[1]);
-    context.stroke();
-  } else drawWords(context, mark);
+  if (mark.kind === 'line') drawLine(context, mark);
+  else if (mark.kind === 'emoji') drawEmoji(context, mark);
+  else drawWords(context, mark);
+}
+
+function drawLine(context: CanvasRenderingContext2D, { colour, spots }: Line) {
+  context.strokeStyle = colour;
+  context.lineWidth = lineWidth;
+  context.beginPath();
+  for (const [x, y] of spots) context.lineTo(x, y);
+  // A tap draws a dot. Canvases skip lines of zero length, so it gets a tiny one.
+  const [first] = spots;
+  if (first && spots.length === 1) context.lineTo(first[0] + 0.1, first[1]);
+  context.stroke();
+}
+
+function drawEmoji(context: CanvasRenderingContext2D, { text, at, size }: Emoji) {
+  setFont(context, size);
+  context.textAlign = 'center';
+  context.textBaseline = 'middle';
+  context.fillStyle = '#000';
+  context.fillText(text, ...at);
 }
 
 function drawWords(context: CanvasRenderingContext2D, words: Words) {
@@ -84,8 +111,7 @@ function drawWords(context: CanvasRenderingContext2D, words: Words) {
   const { lines, width, height } = measure(context, words);
   const left = at[0] - width / 2;
   const top = at[1] - height / 2;
-  const hasGround = colour !== undefined && ground !== 'outline';
-  if (hasGround) {
+  if (ground !== 'outline') {
     context.fillStyle = ground === 'colour' ? colour : veil;
     context.beginPath();
     context.roundRect(left, top, width, height, size * 0.2);
@@ -93,14 +119,14 @@ function drawWords(context: CanvasRenderingContext2D, words: Words) {
   }
   context.textAlign = align;
   context.textBaseline = 'middle';
-  const ink = colour ? inkOn(colour) : '#000';
-  context.fillStyle = ground === 'colour' ? ink : (colour ?? ink);
+  const ink = inkOn(colour);
+  context.fillStyle = ground === 'colour' ? ink : colour;
   context.strokeStyle = ink;
   context.lineWidth = size * 0.14;
   const x = { left: left + size * 0.25, center: at[0], right: left + width - size * 0.25 }[align];
   for (const [i, line] of lines.entries()) {
     const y = top + (i + 0.5) * size * lineHeight;
-    if (colour && !hasGround) context.strokeText(line, x, y);
+    if (ground === 'outline') context.strokeText(line, x, y);
     context.fillText(line, x, y);
   }
 }

@@ -5,7 +5,7 @@ import 'react-image-crop/dist/ReactCrop.css';
 import { applyLooks, type Draft, drawOver } from './picture_draft';
 import type { PictureEditing } from './picture_editing';
 import css from './picture_editor.module.css';
-import { markWidth, type Spot, wordsAt } from './picture_marks';
+import { markWidth, type Spot, stickerAt } from './picture_marks';
 
 /** Width of the preview in pixels: sharp on phones, and small enough to be recoloured while a slider moves. */
 const shownWidth = 1080;
@@ -91,10 +91,9 @@ function touches(editing: PictureEditing) {
     onPointerDown(event: PointerEvent<HTMLCanvasElement>) {
       event.currentTarget.setPointerCapture(event.pointerId);
       const spot = spotOf(event);
-      if (editing.tool === '画笔') editing.beginLine(spot);
       const context = event.currentTarget.getContext('2d');
-      if (editing.tool !== '画笔' && context)
-        editing.choose(wordsAt(context, editing.draft.marks, spot), spot);
+      if (editing.tool === '画笔') editing.beginLine(spot);
+      else if (context) editing.choose(stickerAt(context, editing.draft.marks, spot), spot);
     },
     onPointerMove: (event: PointerEvent) => editing.moveTo(spotOf(event)),
     onPointerUp: editing.endGesture,

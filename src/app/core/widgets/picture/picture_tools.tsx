@@ -69,24 +69,23 @@ const Colours: Part = observer(({ editing }) => (
 
 const TextTools: Part = observer(({ editing }) => {
   const { words } = editing;
-  const text = words?.colour ? words : undefined;
   const next = <T,>(all: readonly T[], now: T) => all[(all.indexOf(now) + 1) % all.length] as T;
   const icons = { left: alignLeft, center: alignCenter, right: alignRight };
   return (
     <>
       <div className={css.row}>
-        <Button text={text ? '修改' : '添加文字'} onTap={editing.write} />
-        {text && (
+        <Button text={words ? '修改' : '添加文字'} onTap={editing.write} />
+        {words && (
           <>
             <Button
-              icon={icons[text.align]}
+              icon={icons[words.align]}
               label="对齐方式"
-              onTap={() => editing.changeWords({ align: next(alignments, text.align) })}
+              onTap={() => editing.changeWords({ align: next(alignments, words.align) })}
             />
             <Button
               icon={ground}
               label="背景模式"
-              onTap={() => editing.changeWords({ ground: next(grounds, text.ground) })}
+              onTap={() => editing.changeWords({ ground: next(grounds, words.ground) })}
             />
             <Size editing={editing} name="字体大小" />
           </>
@@ -104,11 +103,11 @@ const Size = observer(({ editing, name }: { editing: PictureEditing; name: strin
       name={name}
       min={30}
       max={400}
-      value={editing.words?.size ?? 0}
-      onChange={(size) => editing.changeWords({ size }, 'size')}
+      value={editing.sticker?.size ?? 0}
+      onChange={(size) => editing.changeSticker({ size }, 'size')}
       onRelease={editing.endGesture}
     />
-    <Button icon={remove} label="删除" onTap={editing.removeWords} />
+    <Button icon={remove} label="删除" onTap={editing.removeSticker} />
   </>
 ));
 
@@ -128,7 +127,11 @@ const EmojiTools: Part = observer(({ editing }) => (
       ))}
     </div>
     <div className={css.row}>
-      {editing.words ? <Size editing={editing} name="表情大小" /> : <p>点一个表情放到图片上，按住可以移动</p>}
+      {editing.sticker ? (
+        <Size editing={editing} name="表情大小" />
+      ) : (
+        <p>点一个表情放到图片上，按住可以移动</p>
+      )}
     </div>
   </>
 ));
