@@ -52,13 +52,14 @@ export class RuzMeasurementTracker {
     this.#update(initial);
   }
 
-  #publish(bytes: Uint8Array) {
+  #publish(bytes: Uint8Array): RuzBleParsedFrame {
     const measurementId = this.#state.measurementId || undefined;
     const frame = { ...RuzBleProtocol.decodeCommonFrame(bytes), measurementId };
     if (frame.controlCode === 1) this.#started();
     if (frame.controlCode === 2) this.#ended();
     if (frame.controlCode === 3) this.#aborted();
     this.parsedFrameStream.publish(frame);
+    return frame;
   }
 
   #started() {
@@ -109,17 +110,15 @@ export class RuzMeasurementTracker {
     const waves = this.#takeWaves();
     // Before the first frame is published, so that all of them carry the measurement's id.
     if (waves.length > 0) this.#beginIfNeeded();
-    for (const frame of waves) this.#publish(frame);
-    return waves;
+    return waves.map((frame) => this.#publish(frame));
   }
 
   #releaseWaves() {
     const groups = new Map<number, RuzBleFrameGroup>();
-    for (const [, , , channel = 0, index = 0, frameTotal = 0] of this.#publishWaves())
-      groups.set(channel, {
-        frameIndexes: [...(groups.get(channel)?.frameIndexes ?? []), index],
-        frameTotal,
-      });
+    for (const { channel = 0, frameIndex = 0, frameTotal = 0 } of this.#publishWaves()) {
+      const { frameIndexes = [] } = groups.get(channel) ?? {};
+      groups.set(channel, { frameIndexes: [...frameIndexes, frameIndex], frameTotal });
+    }
     if (groups.size === 0) return;
 
     const counts = new Map(this.#state.channelFrameCounts);
