@@ -94,6 +94,7 @@ class HlsDownload {
 
   async #copySegments(playlist: HlsMediaPlaylist) {
     for (const { sequence } of playlist.segments) {
+      if (this.#stop.signal.aborted) return;
       if (this.#onDisk.has(sequence)) continue;
       try {
         await inSegmentSlot(() => this.copySegment(sequence));
@@ -101,7 +102,6 @@ class HlsDownload {
       } catch {
         // This segment plays from the server, and the next view tries to copy it again.
       }
-      if (this.#stop.signal.aborted) return;
     }
     if (playlist.isLive) this.#scheduleRefresh(playlist);
     else this.cancel();
