@@ -11,8 +11,8 @@ const maxConcurrent = 3;
 /** A player can start with this much of a video. */
 const minBytes = 128 * 1024;
 const longestWait = 10_000;
-/** How many videos before and after the current one are downloaded ahead. */
-const reach = 2;
+/** The places of the videos that are downloaded ahead, counted from the current one. The next one comes first. */
+const ahead = [1, 2, -1, -2];
 
 interface Download {
   /** Resolves when a player can start, or when the download has ended. */
@@ -59,17 +59,15 @@ class ReelPrefetchController {
 
   /** Downloads the videos around the current one, and cancels the downloads of all others. */
   onScrollUpdate(currentIndex: number, urls: string[]) {
-    const near = new Set(urls.slice(Math.max(0, currentIndex - reach), currentIndex + reach + 1));
+    const next = ahead.flatMap((offset) => urls[currentIndex + offset] || []);
+    const near = new Set([urls[currentIndex] ?? '', ...next]);
     for (const url of [...this.#activeDownloads.keys(), ...this.#pendingHls])
       if (!near.has(url)) this.cancelDownload(url);
 
     CacheFileManager.inUse.clear();
     for (const url of near) CacheFileManager.inUse.add(getUrlHash(url));
 
-    for (const offset of [1, 2, -1, -2]) {
-      const url = urls[currentIndex + offset];
-      if (url) void this.getPlayablePath(url);
-    }
+    for (const url of next) void this.getPlayablePath(url);
   }
 
   cancelDownload(url: string) {
