@@ -29,11 +29,15 @@ export function parseChineseNumber(text: string): number {
   let worth = 1;
   for (const char of chars) {
     const unit = units[char];
-    if (unit) total += (digit || 1) * unit;
-    else if (!(char in digits)) return Number.NaN;
-    digit = digits[char] ?? 0;
-    if (unit) worth = unit / 10;
-    else if (!digit) worth = 1;
+    const value = digits[char];
+    if (unit) {
+      total += (digit || 1) * unit;
+      digit = 0;
+      worth = unit / 10;
+    } else if (value !== undefined) {
+      digit = value;
+      if (digit === 0) worth = 1;
+    } else return Number.NaN;
   }
   return total + digit * worth;
 }
