@@ -32,13 +32,13 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet(props: Pr
   const field = useRef<HTMLElement>(null);
   // The sheet is still sliding in from below. Scrolling to the field would make it jump.
   const focus = () => field.current?.focus({ preventScroll: true });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: at first, and again after a refusal
+  const wasSending = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: at first, and again after each attempt
   useEffect(() => {
-    if (!isSending) return focus();
+    if (isSending) wasSending.current = true;
     // An empty text means that the message was posted, perhaps by an earlier sheet that has been closed.
-    return () => {
-      if (!controller.text) close();
-    };
+    else if (wasSending.current && !controller.text) close();
+    else focus();
   }, [isSending]);
 
   const send = async () => {
