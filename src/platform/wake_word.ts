@@ -69,9 +69,9 @@ class Recogniser implements WakeWord {
     };
     worker.onerror = fail;
     worker.onmessage = ({ data }: MessageEvent<Message>) => {
-      if (data?.event === 'error') fail();
-      else if (data?.event === 'result' || data?.event === 'partialresult')
-        if (soundsAlike.test(data.result.text ?? data.result.partial ?? '')) end(onWake);
+      if (data?.event === 'error') return fail();
+      if (data?.event !== 'result' && data?.event !== 'partialresult') return;
+      if (soundsAlike.test(data.result.text ?? data.result.partial ?? '')) end(onWake);
     };
     const recording = await microphone.open((frame) => {
       const samples = Float32Array.from(new Int16Array(frame.buffer, frame.byteOffset, frame.byteLength / 2));
