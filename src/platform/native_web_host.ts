@@ -56,78 +56,30 @@ export class NativeWebHost implements WebHost {
     const { origin: trustedOrigin, channel } = trusted ?? {};
     plugin.open({ page, askedHosts: settings.mapHosts.join(), trustedOrigin, channel });
 
-    const mine =
-      <Said extends Named>(react: (said: Said) => void) =>
-      (said: Said) =>
-        said.page === page && react(said);
+    const on = <Event extends Exclude<keyof Events, 'wants'>>(
+      event: Event,
+      react: (said: Events[Event]) => void,
+    ) =>
+      plugin.addListener(event, (said) => {
+        if (said.page === page) react(said);
+      });
     const visit = (address: string, headers: Record<string, string> = {}) =>
       plugin.visit({ page, address, headers });
     const listening = [
-      plugin.addListener(
-        'started',
-        mine(({ address = '' }) => events.started(address)),
-      ),
-      plugin.addListener(
-        'finished',
-        mine(({ address, title = '' }) => events.finished(address, title)),
-      ),
-      plugin.addListener('failed', mine(events.failed)),
-      plugin.addListener(
-        'message',
-        mine(({ text, origin }) => events.message(text, origin)),
-      ),
-      plugin.addListener(
-        'leaves',
-        mine(({ address, isInFrame }) => {
-          if (events.mayLoad(address, isInFrame) && !isInFrame) visit(address);
-        }),
-      ),
+      on('started', ({ address = '' }) => events.started(address)),
+      on('finished', ({ address, title = '' }) => events.finished(address, title)),
+      on('failed', () => events.failed()),
+      on('message', ({ text, origin }) => events.message(text, origin)),
+      on('leaves', ({ address, isInFrame }) => {
+        if (events.mayLoad(address, isInFrame) && !isInFrame) visit(address);
+      }),
       plugin.addListener('wants', async ({ question, site, devices }) => {
         if (openPages.at(-1) !== page) return;
         const isAllowed = await events.mayUse(new URL(site).origin, devices).catch(() => false);
         plugin.answer({ question, isAllowed });
       }),
     ];
-
-    let isClosed = false;
-    let isShown = false;
-    let isCovered = false;
-    /** False while the page slides in or is being swiped away. */
-    let isInPlace = false;
-    const leavePicture = async () => {
-      const { jpeg } = await plugin.picture({ page });
-      box.style.background = `url(data:image/jpeg;base64,${jpeg}) 0 0 / 100%`;
-      await new Promise<void>((resolve) => afterPaint(resolve));
-    };
-    const update = async () => {
-      const mayShow = isInPlace && !isCovered;
-      if (mayShow === isShown) return;
-      isShown = mayShow;
-      if (!mayShow) await leavePicture().catch(() => undefined);
-      // `isShown` may have changed during the wait.
-      if (!isClosed) plugin.show({ page, isShown });
-    };
-    let placed = '';
-    /** Moves the web view to the box, in every frame until the box stands still. */
-    const place = () => {
-      const { x, y, width, height } = box.getBoundingClientRect();
-      const now = `${x} ${y} ${width} ${height}`;
-      if (now === placed || isClosed) return;
-      placed = now;
-      plugin.place({ page, x, y, width, height });
-      requestAnimationFrame(place);
-    };
-    const size = new ResizeObserver(place);
-    const sight = new IntersectionObserver(
-      ([seen]) => {
-        isInPlace = (seen?.intersectionRatio ?? 0) >= 0.99;
-        if (isInPlace) place();
-        update();
-      },
-      { threshold: 0.99 },
-    );
-    size.observe(box);
-    sight.observe(box);
+    const view = new WebView(page, box);
 
     return {
       load: visit,
@@ -144,20 +96,83 @@ export class NativeWebHost implements WebHost {
       },
       goBack: async () => (await plugin.goBack({ page })).value,
       forget: (origin) => withTimeout(5000, plugin.forget({ page, origin })),
-      cover(covered) {
-        isCovered = covered;
-        update();
-      },
-      async close() {
-        isClosed = true;
-        size.disconnect();
-        sight.disconnect();
+      cover: (isCovered) => view.cover(isCovered),
+      close() {
         openPages.splice(openPages.indexOf(page), 1);
         for (const listener of listening) listener.then(({ remove }) => remove());
-        // A screenshot takes the place of the web view while the app's page slides out.
-        if (isShown) await leavePicture().catch(() => undefined);
-        plugin.close({ page });
+        view.close();
       },
     };
+  }
+}
+
+/** Where a page's web view is, and whether it is shown. */
+class WebView {
+  #isClosed = false;
+  #isShown = false;
+  #isCovered = false;
+  /** False while the page slides in or is being swiped away. */
+  #isInPlace = false;
+  /** The position and size that the web view was given last. */
+  #placed = '';
+  readonly #size = new ResizeObserver(() => this.#place());
+  readonly #sight = new IntersectionObserver(
+    ([seen]) => {
+      this.#isInPlace = (seen?.intersectionRatio ?? 0) >= 0.99;
+      if (this.#isInPlace) this.#place();
+      this.#update();
+    },
+    { threshold: 0.99 },
+  );
+
+  constructor(
+    private readonly page: string,
+    private readonly box: HTMLElement,
+  ) {
+    this.#size.observe(box);
+    this.#sight.observe(box);
+  }
+
+  cover(isCovered: boolean) {
+    this.#isCovered = isCovered;
+    this.#update();
+  }
+
+  async close() {
+    this.#isClosed = true;
+    this.#size.disconnect();
+    this.#sight.disconnect();
+    // A screenshot takes the place of the web view while the app's page slides out.
+    if (this.#isShown) await this.#leavePicture();
+    plugin.close({ page: this.page });
+  }
+
+  /** Moves the web view to the box, in every frame until the box stands still. */
+  #place() {
+    const { x, y, width, height } = this.box.getBoundingClientRect();
+    const place = `${x} ${y} ${width} ${height}`;
+    if (place === this.#placed || this.#isClosed) return;
+    this.#placed = place;
+    plugin.place({ page: this.page, x, y, width, height });
+    requestAnimationFrame(() => this.#place());
+  }
+
+  async #update() {
+    const mayShow = this.#isInPlace && !this.#isCovered;
+    if (mayShow === this.#isShown) return;
+    this.#isShown = mayShow;
+    if (!mayShow) await this.#leavePicture();
+    // `#isShown` may have changed during the wait.
+    if (!this.#isClosed) plugin.show({ page: this.page, isShown: this.#isShown });
+  }
+
+  async #leavePicture() {
+    try {
+      const { jpeg } = await plugin.picture({ page: this.page });
+      this.box.style.background = `url(data:image/jpeg;base64,${jpeg}) 0 0 / 100%`;
+      await new Promise<void>((resolve) => afterPaint(resolve));
+    } catch {
+      // Without a screenshot, the box stays empty until the web view is shown again.
+    }
   }
 }
