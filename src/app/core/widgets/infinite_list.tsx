@@ -46,13 +46,7 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
   gap = columns > 1 ? 'var(--gap)' : 'var(--s-3)',
   empty = <EmptyState text="暂无内容，试试下拉刷新" />,
   endText = '没有更多了',
-  loading = columns > 1 ? (
-    <CardBones gap={gap} />
-  ) : gap ? (
-    <LoadingState shape="cards" />
-  ) : (
-    <LoadingState rows={6} />
-  ),
+  loading = <Placeholders columns={columns} gap={gap} />,
   errorTexts,
 }: Props<F, T>) {
   useEffect(() => {
@@ -95,6 +89,12 @@ const Footer = observer(function Footer({ list, endText }: { list: PagedList<unk
     </p>
   );
 });
+
+/** Grey shapes like the items to come: cards side by side, cards below each other, or rows without a gap. */
+function Placeholders({ columns, gap }: { columns: number; gap: Length }) {
+  if (columns > 1) return <CardBones gap={gap} />;
+  return gap ? <LoadingState shape="cards" /> : <LoadingState rows={6} />;
+}
 
 const CardBones = ({ gap }: { gap: Length }) => (
   <div
