@@ -51,12 +51,13 @@ export function PictureViewer({ pictures, start = 0, onChange, onClose }: Props)
     }),
     [key],
   );
+  const isFullScreen = onClose !== undefined;
   const tap = useSingleTap(onClose);
   return (
     <div
-      ref={onClose ? preventFling : holdEnlarged}
+      ref={isFullScreen ? preventFling : holdEnlarged}
       className={css.viewer}
-      data-covers={onClose ? true : undefined}
+      data-covers={isFullScreen || undefined}
       {...tap}
     >
       <Lightbox
@@ -64,8 +65,8 @@ export function PictureViewer({ pictures, start = 0, onChange, onClose }: Props)
         close={onClose}
         {...shown}
         plugins={[Zoom, InPlace]}
-        carousel={{ finite: onClose !== undefined || pictures.length < 2, padding: 0, spacing: '5%' }}
-        controller={{ ref: controller, closeOnPullDown: onClose !== undefined, focus: onClose !== undefined }}
+        carousel={{ finite: isFullScreen || pictures.length < 2, padding: 0, spacing: '5%' }}
+        controller={{ ref: controller, closeOnPullDown: isFullScreen, focus: isFullScreen }}
         toolbar={{ buttons: [] }}
         zoom={{ supports: ['picture'], maxZoom: 4, pinchZoomV4: true }}
         render={{ slide: drawSlide, buttonPrev: () => null, buttonNext: () => null, buttonZoom: () => null }}
