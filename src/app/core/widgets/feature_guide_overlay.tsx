@@ -105,39 +105,26 @@ const Steps = observer(function Steps(props: Props) {
   useEffect(() => {
     const element = light.current as HTMLElement;
     const veil = element.parentElement as HTMLElement;
+    const glide = glideBetweenTargets();
     let frame = 0;
     let target: Target;
     let spot: Spot | undefined;
-    let shown: Spot | undefined;
-    /** The offset from the new target to where the highlighted area was when the target changed. */
-    let way: Spot | undefined;
-    let changedAt = 0;
     let movedAt = 0;
     const follow = (time: number) => {
       const before = spot;
       const next = controller.targets[controller.currentStep]?.current;
-      spot = findSpot(next, veil);
-      if (next !== target) {
-        way = shown && combine(shown, spot, (from, to) => from - to);
-        changedAt = time;
+      const isNew = next !== target;
+      if (isNew) {
         target?.removeAttribute('data-explained');
         next?.setAttribute('data-explained', '');
         target = next;
       }
-      // Covers most of that offset within a quarter of a second, then slows down.
-      const part = prefersReducedMotion() ? 0 : Math.exp((changedAt - time) / 70);
-      shown = way ? combine(spot, way, (to, back) => to + back * part) : spot;
+      spot = findSpot(target, veil);
+      drawLight(element, glide(spot, isNew, time));
 
       // Moves the panel only when the target has been still for 100 ms. It would jump around while the page scrolls.
-      if (before && (changedAt === time || Math.abs(spot.top - before.top) > 1)) movedAt = time;
+      if (before && (isNew || Math.abs(spot.top - before.top) > 1)) movedAt = time;
       if (!before || time - movedAt > 100) makeRoom(spot, veil.clientHeight);
-
-      const { left, top, right, bottom } = shown;
-      const [width, height] = [right - left, bottom - top];
-      element.style.transform = `translate(${left}px, ${top}px)`;
-      element.style.width = `${width}px`;
-      element.style.height = `${height}px`;
-      element.style.borderRadius = `${Math.min(24, width / 3, height / 3)}px`;
       frame = requestAnimationFrame(follow);
     };
     frame = requestAnimationFrame(follow);
@@ -197,6 +184,32 @@ const combine = (a: Spot, b: Spot, join: (a: number, b: number) => number): Spot
   right: join(a.right, b.right),
   bottom: join(a.bottom, b.bottom),
 });
+
+/** Returns a function that is called in every frame, and moves the highlighted area smoothly to each new target. */
+function glideBetweenTargets() {
+  let shown: Spot | undefined;
+  /** The offset from the new target to where the highlighted area was when the target changed. */
+  let way: Spot | undefined;
+  let changedAt = 0;
+  return (spot: Spot, isNewTarget: boolean, time: number) => {
+    if (isNewTarget) {
+      way = shown && combine(shown, spot, (from, to) => from - to);
+      changedAt = time;
+    }
+    // Covers most of that offset within a quarter of a second, then slows down.
+    const part = prefersReducedMotion() ? 0 : Math.exp((changedAt - time) / 70);
+    shown = way ? combine(spot, way, (to, back) => to + back * part) : spot;
+    return shown;
+  };
+}
+
+function drawLight(element: HTMLElement, { left, top, right, bottom }: Spot) {
+  const [width, height] = [right - left, bottom - top];
+  element.style.transform = `translate(${left}px, ${top}px)`;
+  element.style.width = `${width}px`;
+  element.style.height = `${height}px`;
+  element.style.borderRadius = `${Math.min(24, width / 3, height / 3)}px`;
+}
 
 /** The highlighted area around a target, in pixels from the veil's corner. While there is no target, a default area. */
 function spotOf(
