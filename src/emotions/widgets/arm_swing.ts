@@ -10,6 +10,7 @@ interface Rib {
 /**
  * An arm's outline runs from the shoulder past the bend to the paw, around it, and back on the other side. Ribs lie
  * across it at these three places. The paw is held by its distance and direction from the bend, so that it swings.
+ * The numbers of an outline stand at these places: "M0 1Q2 3 4 5A6 7 8 9 10 11 12Q13 14 15 16A17 18 …".
  */
 function bones(outline: string) {
   const n = outline.match(/-?\d*\.?\d+/g)?.map(Number) ?? [];

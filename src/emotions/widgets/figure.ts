@@ -65,13 +65,16 @@ export class Figure {
     this.#shown.set(layer, name);
     const [old, next] = [this.#parts.get(before), this.#parts.get(name)];
     next?.removeAttribute('display');
-    const hide = () => this.#shown.get(layer) !== before && old?.setAttribute('display', 'none');
-    if (swing && old && next && swingArm(old, next, swing)) return hide();
+    if (swing && old && next && swingArm(old, next, swing)) {
+      old.setAttribute('display', 'none');
+      return;
+    }
     const [away, easing] = layer === 'eyes' || layer === 'mouth' ? [shut, 'linear'] : [faded, EASE_IN_CUBIC];
     next?.animate(away, { duration: fade, easing, direction: 'reverse' });
     const leaving = old?.animate(away, { duration: fade, easing, fill: 'forwards' });
     leaving?.finished.then(() => {
-      hide();
+      const isBack = this.#shown.get(layer) === before;
+      if (!isBack) old?.setAttribute('display', 'none');
       leaving.cancel();
     });
   }
