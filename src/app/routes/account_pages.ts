@@ -1,4 +1,5 @@
 import type { Routes } from '@/app/core/navigation/navigator';
+import { pageFrom } from './page_from';
 
 const payPassword = () => import('@/app/modules/settings/bindings/settings_pay_password_binding');
 const changePhone = () => import('@/app/modules/settings/bindings/settings_change_phone_binding');
@@ -26,5 +27,5 @@ export const accountPages = {
   '/settings/pay-password/modify': payPassword,
   '/settings/pay-password/forget': payPassword,
   '/settings/change-phone': changePhone,
-  '/settings/change-phone/verify': async () => ({ default: (await changePhone()).verify }),
+  '/settings/change-phone/verify': pageFrom(changePhone, 'verify'),
 } satisfies Routes;

@@ -1,9 +1,7 @@
 import type { Routes } from '@/app/core/navigation/navigator';
+import { pageFrom } from './page_from';
 
-type Demo = typeof import('@/app/modules/local_mall/bindings/demo_bindings');
-const demo = (name: keyof Demo) => async () => ({
-  default: (await import('@/app/modules/local_mall/bindings/demo_bindings'))[name],
-});
+const demos = () => import('@/app/modules/local_mall/bindings/demo_bindings');
 
 /** Shops, home services and what belongs to buying there. */
 export const mallPages = {
@@ -28,14 +26,14 @@ export const mallPages = {
   '/mall/coupon-select': () => import('@/app/modules/local_mall/bindings/mall_coupon_select_binding'),
   '/mall/pay': () => import('@/app/modules/local_mall/bindings/mall_pay_binding'),
   '/mall/pay-success': () => import('@/app/modules/local_mall/bindings/mall_pay_success_binding'),
-  '/mall/my-order': demo('myOrder'),
-  '/mall/order-detail': demo('orderDetail'),
-  '/mall/refund': demo('refund'),
-  '/mall/comment': demo('comment'),
-  '/mall/picker-select': demo('pickerSelect'),
-  '/mall/pickup-point': demo('pickupPoint'),
-  '/mall/profile': demo('profile'),
-  '/mall/recent-group': demo('recentGroup'),
-  '/mall/messages': demo('messages'),
-  '/mall/order-manage': demo('orderManage'),
+  '/mall/my-order': pageFrom(demos, 'myOrder'),
+  '/mall/order-detail': pageFrom(demos, 'orderDetail'),
+  '/mall/refund': pageFrom(demos, 'refund'),
+  '/mall/comment': pageFrom(demos, 'comment'),
+  '/mall/picker-select': pageFrom(demos, 'pickerSelect'),
+  '/mall/pickup-point': pageFrom(demos, 'pickupPoint'),
+  '/mall/profile': pageFrom(demos, 'profile'),
+  '/mall/recent-group': pageFrom(demos, 'recentGroup'),
+  '/mall/messages': pageFrom(demos, 'messages'),
+  '/mall/order-manage': pageFrom(demos, 'orderManage'),
 } satisfies Routes;
