@@ -60,7 +60,7 @@ export class Entry<Name extends string = string> extends StackItem {
   }
 
   /** Closes this page, even if others have been opened above it, and passes `result` to its opener. */
-  close = (result?: PageResult<Name>) => this.navigator.close(this as unknown as Entry, result);
+  close = (result?: PageResult<Name>) => this.navigator.close(this, result);
 
   /** Opens another page in place of this one, below any pages above it. Does nothing if this page has been closed. */
   replace<Target extends string>(target: Known<Target>, ...[args]: Opening<Target>) {
