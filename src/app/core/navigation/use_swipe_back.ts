@@ -36,25 +36,25 @@ export function useSwipeBack(root: RefObject<HTMLElement | null>) {
         const below = pageBelow(page);
         if (below) below.style.transform = `translateX(${parallax * (1 - part) * 100}%)`;
       },
-      async end(distance, flick) {
-        if (!page) return;
-        const pulled = page;
-        const below = pageBelow(pulled);
-        const item = nav.top;
-        // Another page may have opened during the swipe, and must stay open.
-        const isOnTop = pulled.dataset.item === String(item?.id);
+      end(distance, flick) {
         const part = distance / area.clientWidth;
-        const goes = isOnTop && (flick > 0 ? part > 0.05 : flick === 0 && part > 0.33);
-        if (goes && !item?.onBack) {
-          nav.back();
-        } else {
-          await Promise.all([springBack(pulled), below && springBack(below)]);
-          if (goes) nav.back();
-        }
-        below?.removeAttribute('data-peeking');
+        const isFar = flick > 0 ? part > 0.05 : flick === 0 && part > 0.33;
+        if (page) release(page, isFar);
       },
     });
   }, [root]);
+}
+
+/** Ends a swipe: goes back if it `isFar` enough, or moves the pages back to their places. */
+async function release(page: HTMLElement, isFar: boolean) {
+  const below = pageBelow(page);
+  const item = nav.top;
+  // Another page may have opened during the swipe, and must stay open.
+  const goesBack = isFar && page.dataset.item === String(item?.id);
+  // A page with `onBack` may stay open. It returns to its place first.
+  if (!goesBack || item?.onBack) await Promise.all([springBack(page), below && springBack(below)]);
+  if (goesBack) nav.back();
+  below?.removeAttribute('data-peeking');
 }
 
 /** Moves an element back to its place after a swipe or pull that didn't close it. */
