@@ -23,6 +23,12 @@ function focusQuietly(element: HTMLElement) {
   element.focus({ preventScroll: true });
 }
 
+function focusStart(frame: HTMLElement) {
+  const start = titleOf(frame) ?? dialogOf(frame) ?? firstButtonOf(frame) ?? frame;
+  if (!start.matches('button')) start.tabIndex = -1;
+  focusQuietly(start);
+}
+
 /**
  * Moves the focus, where screen readers go on reading. When an item opens: to its title, else to the dialog or the
  * first button, unless one of its fields has the focus. When it closes: to the button that opened it.
@@ -45,14 +51,10 @@ export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem):
   useEffect(() => {
     const box = frame.current;
     if (!box) return;
-    const has = box.contains(document.activeElement);
+    const hasFocus = box.contains(document.activeElement);
     // Not when another page is on top by now: one of its fields may have the focus.
-    if (phase === 'settled' && !has && item === nav.top) {
-      const start = titleOf(box) ?? dialogOf(box) ?? firstButtonOf(box) ?? box;
-      if (!start.matches('button')) start.tabIndex = -1;
-      focusQuietly(start);
-    }
-    const isFree = has || document.activeElement === document.body;
+    if (phase === 'settled' && !hasFocus && item === nav.top) focusStart(box);
+    const isFree = hasFocus || document.activeElement === document.body;
     if (phase === 'leaving' && isFree && opener.current) focusQuietly(opener.current);
   }, [frame, phase, item]);
 
