@@ -1,4 +1,4 @@
-import { makeObservable, observableRef } from 'mobx';
+import { compareShallow, makeObservable, observableRef } from 'mobx';
 
 /** In pixels: the assumed height of a message that hasn't been rendered yet. */
 const usualHeight = 150;
@@ -63,11 +63,9 @@ export class ChatWindow<T extends object> {
     }
     this.isComplete = from <= near.from && to >= near.to;
 
-    const [below, above] = [this.#sum(0, from), this.#sum(to, this.#items.length)];
-    const { drawn } = this;
-    if (drawn.from === from && drawn.to === to && drawn.below === below && drawn.above === above)
-      return false;
-    this.drawn = { from, to, below, above };
+    const drawn = { from, to, below: this.#sum(0, from), above: this.#sum(to, this.#items.length) };
+    if (compareShallow(drawn, this.drawn)) return false;
+    this.drawn = drawn;
     return true;
   }
 
