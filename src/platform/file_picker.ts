@@ -6,6 +6,9 @@ export type Lens = 'front' | 'back';
 /** In bytes. The server takes no larger videos, and they might not fit into the web view's memory. */
 export const largestVideo = 50 * 1024 * 1024;
 
+/** For pictures that are uploaded: the longest side in pixels, and the quality of the JPEG in percent. */
+export const pictureLimits = { side: 2048, quality: 88 };
+
 export class VideoTooLarge extends Error {}
 
 function checkVideos(sizes: number[]) {
@@ -78,7 +81,12 @@ async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
 }
 
 /** The phone scales pictures down before they reach the web view: a few large ones would fill its memory. */
-const fit = { quality: 88, targetWidth: 2048, targetHeight: 2048, correctOrientation: true };
+const fit = {
+  quality: pictureLimits.quality,
+  targetWidth: pictureLimits.side,
+  targetHeight: pictureLimits.side,
+  correctOrientation: true,
+};
 
 const phone: FilePicker = {
   async album(kind, limit) {

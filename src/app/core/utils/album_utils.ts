@@ -3,6 +3,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { readCode } from '@/platform/code_reader';
 import { filePicker, VideoTooLarge } from '@/platform/file_picker';
 import { CameraFailure } from '@/platform/live_camera';
+import { filmTooLarge } from './check_film_size';
 import { Failure } from './failure';
 import { fitPictures } from './fit_pictures';
 import { bySameResident } from './same_resident';
@@ -10,7 +11,7 @@ import { bySameResident } from './same_resident';
 async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): Promise<File[]> {
   const choice = filePicker.album(kind, limit).catch((error) => {
     if (error instanceof CameraFailure) throw new Failure('请开启相册权限');
-    throw new Failure(error instanceof VideoTooLarge ? '视频不能超过50MB，请重新选择' : '选择图片失败');
+    throw new Failure(error instanceof VideoTooLarge ? filmTooLarge : '选择图片失败');
   });
   const files = await bySameResident(choice);
   if (files.length > limit) toast(tooMany);
