@@ -5,15 +5,15 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { textRule } from '@/app/core/utils/readers';
 import { TabLists } from '@/app/core/utils/tab_lists';
-import type { HelpProjectModel } from '@/app/data/models/around_help';
+import { applicationStates, type HelpProjectModel } from '@/app/data/models/around_help';
 import { getHelpApplicantProfile, getHelpApplicantProjects, idIn } from '@/app/data/providers/around_help';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
 
 const text = textRule();
 const kinds: [word: string, state: number][] = [
-  ['已完成', 7],
-  ['被驳回', 4],
-  ['已取消', 2],
+  ['已完成', applicationStates.settled],
+  ['被驳回', applicationStates.refused],
+  ['已取消', applicationStates.cancelled],
 ];
 
 /** An applicant's profile, with the requests that they have applied for so far. */

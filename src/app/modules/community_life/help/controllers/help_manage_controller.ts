@@ -15,6 +15,7 @@ import { AroundHelpRefreshService } from '../around_help_refresh_service';
 
 type HelpFilter = [word: string, state: number];
 
+const { waiting, accepted, refused, signedIn, settled, cancelled: withdrawn } = applicationStates;
 const published: HelpFilter[] = [
   ['待付款', publishedLists.unpaid],
   ['已发布', publishedLists.open],
@@ -24,12 +25,12 @@ const published: HelpFilter[] = [
 ];
 const applied: HelpFilter[] = [
   ['全部', 0],
-  ['申请中', 1],
-  ['未签到', 3],
-  ['未结算', 5],
-  ['已完成', 7],
-  ['已取消', 2],
-  ['被驳回', 4],
+  ['申请中', waiting],
+  ['未签到', accepted],
+  ['未结算', signedIn],
+  ['已完成', settled],
+  ['已取消', withdrawn],
+  ['被驳回', refused],
 ];
 
 /** One of the two tabs, with its own filter. */
@@ -97,7 +98,7 @@ export function onProjectTap(
   const isVolunteerCall = helpType === volunteerCall;
   if (side === 'applied') {
     if (isVolunteerCall) return nav.push('/periphery/circum/detal', { circumId: id });
-    const isOver = responseState === applicationStates.settled;
+    const isOver = responseState === settled;
     return nav.push(isOver ? '/help/manage/apply-complete' : '/help/manage/apply-detail', args);
   }
   if (state === unpaid) return nav.push('/help/manage/pay', args);

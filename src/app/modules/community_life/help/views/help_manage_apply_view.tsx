@@ -22,22 +22,17 @@ import { HelpHeader, openHelpPlace } from '../widgets/help_header';
 import { MessageItem } from '../widgets/message_item';
 import { ResponseList } from '../widgets/response_list';
 
-const hints: Record<number, string> = {
-  1: '帮助申请中，请您耐心等待回复~',
-  2: '您取消了帮助申请，感谢您的申请~',
-  3: '请前往标记位置签到~',
-  4: '帮助已被发布人驳回，感谢您的申请',
-  5: '任务完成后，联系发布人进行结算',
-  7: '帮助已完成',
-};
+const { waiting, cancelled, accepted, refused, signedIn, settled, closed } = applicationStates;
 
-const marks: Record<number, OrderMark> = {
-  1: 'waiting',
-  2: 'ended',
-  3: 'waiting',
-  4: 'ended',
-  5: 'waiting',
-  8: 'ended',
+/** What the top of the page shows below the state of the application. */
+const statuses: Record<number, { hint?: string; mark?: OrderMark }> = {
+  [waiting]: { hint: '帮助申请中，请您耐心等待回复~', mark: 'waiting' },
+  [cancelled]: { hint: '您取消了帮助申请，感谢您的申请~', mark: 'ended' },
+  [accepted]: { hint: '请前往标记位置签到~', mark: 'waiting' },
+  [refused]: { hint: '帮助已被发布人驳回，感谢您的申请', mark: 'ended' },
+  [signedIn]: { hint: '任务完成后，联系发布人进行结算', mark: 'waiting' },
+  [settled]: { hint: '帮助已完成' },
+  [closed]: { mark: 'ended' },
 };
 
 export const HelpManageApplyView = observer(function HelpManageApplyView() {
@@ -48,9 +43,9 @@ export const HelpManageApplyView = observer(function HelpManageApplyView() {
   const isOver = entry.name === '/help/manage/apply-complete';
   const { applyDetail } = page;
   const buttons: Record<number, [string, () => void]> = {
-    1: ['取消申请', page.cancelApply],
-    3: ['去签到', page.signApply],
-    5: ['进行结算', page.settleApply],
+    [waiting]: ['取消申请', page.cancelApply],
+    [accepted]: ['去签到', page.signApply],
+    [signedIn]: ['进行结算', page.settleApply],
   };
   const [text, act] = buttons[applyDetail.value?.responseState ?? 0] ?? [];
   return (
@@ -81,7 +76,7 @@ interface Props {
 const Application = observer(function Application({ application, page }: Props) {
   const { circumCode, memberName, phone, address, responseState, helpMsg } = application;
   const { earned } = page;
-  const isSettled = responseState === applicationStates.settled;
+  const isSettled = responseState === settled;
   useEffect(() => {
     if (isSettled) earned.open();
   }, [isSettled, earned]);
@@ -90,11 +85,7 @@ const Application = observer(function Application({ application, page }: Props) 
   const call = phone && <FactButton text="拨打" onTap={() => dial(phone, phone)} />;
   return (
     <>
-      <OrderStatus
-        status={applicationStateTexts[responseState] ?? ''}
-        mark={marks[responseState]}
-        hint={hints[responseState]}
-      />
+      <OrderStatus status={applicationStateTexts[responseState] ?? ''} {...statuses[responseState]} />
       <LoadedView of={page.detail} loading={<LoadingState shape="cards" rows={1} />}>
         {(help) => <HelpHeader help={help} />}
       </LoadedView>

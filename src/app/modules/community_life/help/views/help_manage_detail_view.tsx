@@ -9,7 +9,11 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
-import type { HelpManageBalanceModel, HelpManageResponseModel } from '@/app/data/models/around_help';
+import {
+  applicationStates,
+  type HelpManageBalanceModel,
+  type HelpManageResponseModel,
+} from '@/app/data/models/around_help';
 import { errorTexts } from '../../error_texts';
 import { HelpManageDetailController } from '../controllers/help_manage_detail_controller';
 import { HelpHeader } from '../widgets/help_header';
@@ -60,11 +64,11 @@ export const HelpManageDetailView = observer(function HelpManageDetailView() {
 
 /** What has become of an application, as the publisher sees it. */
 const answers: Record<number, string> = {
-  3: '已同意，待签到',
-  4: '已驳回',
-  5: '已签到',
-  7: '已完成',
-  8: '项目已关闭',
+  [applicationStates.accepted]: '已同意，待签到',
+  [applicationStates.refused]: '已驳回',
+  [applicationStates.signedIn]: '已签到',
+  [applicationStates.settled]: '已完成',
+  [applicationStates.closed]: '项目已关闭',
 };
 
 interface HelperProps {
