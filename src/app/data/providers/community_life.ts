@@ -91,7 +91,9 @@ export async function getCharityActivity(activityId: Int64): Promise<CharityActi
   return CharityActivityModel.fromJson(data);
 }
 
-/** Resolves with `status` 1 if the sign-up succeeded, and 2 if the resident was already signed up. */
+/** `known`: the resident was already signed up. With any other `status`, the server has refused. */
+export const signUpStatuses = { done: 1, known: 2 };
+
 export async function signUpCommunityActivity(
   activityId: Int64,
 ): Promise<{ status: number; message: string }> {
@@ -103,19 +105,20 @@ export async function signUpCommunityActivity(
   return { status: Number(status ?? 0), message: messageOr(message, '报名失败') };
 }
 
-/** The server's type numbers: 1 is an organisation, 2 an activity. */
-export type Followed = 1 | 2;
+/** What a resident can follow, with the server's `type` for it. */
+const followedTypes = { organisation: 1, activity: 2 };
+export type Followed = keyof typeof followedTypes;
 
 /** Whether the resident follows an organisation or activity; undefined if the server doesn't say. */
-export async function getCommunityFocusStatus(id: Int64, type: Followed): Promise<boolean | undefined> {
-  const queryParameters = { orgId: String(id), type };
+export async function getCommunityFocusStatus(id: Int64, kind: Followed): Promise<boolean | undefined> {
+  const queryParameters = { orgId: String(id), type: followedTypes[kind] };
   const { data } = await DioHttp.get('community/focusOrg/hasFocusOrg', { queryParameters });
   return { 0: true, 1: false }[String(asMap(data).del)];
 }
 
-export const toggleCommunityFocus = (id: Int64, type: Followed, on: boolean) =>
+export const toggleCommunityFocus = (id: Int64, kind: Followed, on: boolean) =>
   DioHttp.get('community/focusOrg/focusOrg', {
-    queryParameters: { orgId: String(id), state: on ? 1 : 0, type },
+    queryParameters: { orgId: String(id), state: on ? 1 : 0, type: followedTypes[kind] },
     extra: changeExtra,
   });
 
@@ -134,18 +137,18 @@ export async function getCommunityOrgDetail(id: Int64): Promise<CommunityOrgMode
   return CommunityOrgModel.fromJson(data);
 }
 
-/**
- * Results are sorted by date, the newest first. `type` 1 finds organisations, 2 activities, 3 projects, and 4 requests
- * for help, with their distance from `place`.
- */
+/** What the search finds, with the server's `type` for it. */
+const searchTypes = { organisations: 1, activities: 2, projects: 3, helps: 4 };
+
+/** Results are sorted by date, the newest first. Requests for help have their distance from `place`. */
 export async function searchCommunityCharity<T>(
   keyword: string,
-  type: number,
+  kind: keyof typeof searchTypes,
   record: { fromJson: Reader<T> },
   place?: MapPoint,
 ): Promise<T[]> {
   const near = place && { lat: place.latitude, lon: place.longitude };
-  const queryParameters = { keyword, type, pageNum: 1, pageSize: 20, ...near };
+  const queryParameters = { keyword, type: searchTypes[kind], pageNum: 1, pageSize: 20, ...near };
   const { data, rows } = await DioHttp.get('community/front/charity/search', { queryParameters });
   return asMaps(rows ?? data)
     .sort((a, b) => timeOf(b) - timeOf(a) || Number(idOf(b) > idOf(a)) - Number(idOf(b) < idOf(a)))
@@ -244,7 +247,10 @@ export async function getGiftPayment(way: 'wechat' | 'alipay', money: string, id
   return (await DioHttp.post(path, { queryParameters, extra: { loading: true, onlyReads: true } })).data;
 }
 
-/** `stage` is 0 before the resident signs in at the activity, 1 after that, and 2 after they have signed out. */
+/** How far the resident is with a charity activity that they take part in. */
+export const signInStages = { expected: 0, signedIn: 1, signedOut: 2 };
+
+/** `stage` is one of the `signInStages`. */
 export async function getSignInStatus(activityId: Int64) {
   const queryParameters = { activityId };
   const { data } = requireSignIn(await DioHttp.get('community/front/orgActSign/status', { queryParameters }));

@@ -18,7 +18,7 @@ export class Following {
 
   constructor(
     private readonly id: Int64,
-    private readonly type: Followed,
+    private readonly kind: Followed,
   ) {
     makeAutoObservable(this, {}, { autoBind: true });
   }
@@ -30,7 +30,7 @@ export class Following {
   /** Fetches the state. A failed request changes nothing, as the rest of the page works without it. */
   async load() {
     const changes = this.#changes;
-    const isOn = await getCommunityFocusStatus(this.id, this.type).catch(() => undefined);
+    const isOn = await getCommunityFocusStatus(this.id, this.kind).catch(() => undefined);
     // The resident may have changed it since.
     if (isOn !== undefined && changes === this.#changes) this.set(isOn);
   }
@@ -39,12 +39,12 @@ export class Following {
     if (!ensureSignedIn()) return;
     const isOn = !this.isFollowed;
     await ensureDone(
-      () => toggleCommunityFocus(this.id, this.type, isOn),
-      async () => (await getCommunityFocusStatus(this.id, this.type)) === isOn,
+      () => toggleCommunityFocus(this.id, this.kind, isOn),
+      async () => (await getCommunityFocusStatus(this.id, this.kind)) === isOn,
     );
     this.#changes++;
     this.set(isOn);
-    if (this.type === 2) activityLists.refreshActiveLists();
+    if (this.kind === 'activity') activityLists.refreshActiveLists();
     toast(isOn ? '关注成功' : '取消关注成功');
   });
 }

@@ -9,7 +9,9 @@ import { idIn } from '@/app/data/providers/around_help';
 import {
   getCharityActivity,
   getSignInStatus,
+  signInStages,
   signUpCommunityActivity,
+  signUpStatuses,
 } from '@/app/data/providers/community_life';
 import { clock } from '@/platform/clock';
 import { comingSoon } from '../../coming_soon';
@@ -31,7 +33,7 @@ export class CommunityActivityDetailController {
   constructor(private readonly entry: Entry) {
     const { args } = entry;
     this.id = isMap(args) ? idIn(args, 'id', 'orgActivityId') : idIn({ id: args }, 'id');
-    this.following = new Following(this.id, 2);
+    this.following = new Following(this.id, 'activity');
   }
 
   /** Signs up for the activity. If the resident did so before, it opens the page of their current stage. */
@@ -40,19 +42,35 @@ export class CommunityActivityDetailController {
     const { recruitingStart } = this.activity.value?.about ?? {};
     if (recruitingStart && clock.now() <= recruitingStart.getTime()) return toast('报名时间未开始');
     const { status, message } = await signUpCommunityActivity(this.id);
-    if (status !== 1 && status !== 2) return toast(message);
-    if (status === 1) toast('报名成功');
+    const isNew = status === signUpStatuses.done;
+    if (!isNew && status !== signUpStatuses.known) return toast(message);
+    if (isNew) toast('报名成功');
     this.activity.refresh();
     activityLists.refreshActiveLists();
-    const args = { activityId: String(this.id), type: status === 2 ? 'GY' : '' };
-    const { stage, signInTime, result } = status === 2 ? await getSignInStatus(this.id) : { stage: 0 };
+    if (!isNew) return this.openStage();
+    if (this.entry.isOpen) this.openSignIn('');
+  });
+
+  private openSignIn(type: 'GY' | '') {
+    nav.push('/square/community/communityActivityClickSignInButton', { activityId: String(this.id), type });
+  }
+
+  /** Opens the page for how far the resident is with the activity. */
+  private async openStage() {
+    const { stage, signInTime, result } = await getSignInStatus(this.id);
     // The resident may have left the page meanwhile.
     if (!this.entry.isOpen) return;
-    if (stage === 0) nav.push('/square/community/communityActivityClickSignInButton', args);
-    if (stage === 1) nav.push('/square/community/communityActivitySigningInStatus', { ...args, signInTime });
-    if (stage === 2)
-      nav.push('/square/community/signedOutSuccessfully', { result, activity: this.activity.value });
-  });
+    const { value: activity } = this.activity;
+    if (stage === signInStages.expected) this.openSignIn('GY');
+    if (stage === signInStages.signedIn)
+      nav.push('/square/community/communityActivitySigningInStatus', {
+        activityId: String(this.id),
+        type: 'GY',
+        signInTime,
+      });
+    if (stage === signInStages.signedOut)
+      nav.push('/square/community/signedOutSuccessfully', { result, activity });
+  }
 
   contactManager = () => {
     const { isAdmitted, groupId } = this.activity.value ?? {};

@@ -19,6 +19,7 @@ import {
   helpKind,
   helpStates,
 } from '@/app/data/models/around_help';
+import { messageKinds } from '@/app/data/providers/around_help';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import near from '@/assets/images/help_near.svg?raw';
 import sound from '@/assets/images/help_voice.svg?raw';
@@ -203,7 +204,7 @@ const Talk = observer(function Talk({
       <Messages
         messages={isTalk ? help.allMsgList : help.helpMsgList}
         empty={isTalk ? '暂无评论' : '暂无帮助动态'}
-        onMore={() => page.openResponseList(isTalk ? 3 : 2)}
+        onMore={() => page.openResponseList(isTalk ? messageKinds.comments : messageKinds.applications)}
       />
     </Block>
   );

@@ -20,7 +20,7 @@ export class CharityOrgDetailController {
 
   constructor({ args }: Entry) {
     this.id = isMap(args) ? idIn(args, 'id', 'orgId') : idIn({ id: args }, 'id');
-    this.following = new Following(this.id, 1);
+    this.following = new Following(this.id, 'organisation');
     makeAutoObservable(this, {}, { autoBind: true });
   }
 

@@ -11,11 +11,11 @@ import { SearchHistory } from '@/app/data/services/search_history';
 
 /** Each search gets new lists, so that late responses to an earlier one aren't shown. */
 const listsFor = (word: string) => ({
-  organisations: new Loaded(() => searchCommunityCharity(word, 1, CommunityOrgModel)),
-  activities: new Loaded(() => searchCommunityCharity(word, 2, ActivityCardModel)),
-  projects: new Loaded(() => searchCommunityCharity(word, 3, SocialAssistModel)),
+  organisations: new Loaded(() => searchCommunityCharity(word, 'organisations', CommunityOrgModel)),
+  activities: new Loaded(() => searchCommunityCharity(word, 'activities', ActivityCardModel)),
+  projects: new Loaded(() => searchCommunityCharity(word, 'projects', SocialAssistModel)),
   helps: new Loaded(() =>
-    searchCommunityCharity(word, 4, AroundHelpModel, AppLocationService.to.currentLocation),
+    searchCommunityCharity(word, 'helps', AroundHelpModel, AppLocationService.to.currentLocation),
   ),
 });
 export type CharityResults = ReturnType<typeof listsFor>;
