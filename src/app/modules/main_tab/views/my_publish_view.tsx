@@ -17,12 +17,14 @@ import {
   type ListingAction,
   MyPublishCategory,
   MyPublishController,
+  publishCategories,
 } from '../controllers/my_publish_controller';
 import css from './sales.module.css';
 
+const words = Object.values(MyPublishCategory);
+
 export const MyPublishView = observer(function MyPublishView() {
   const my = useController(MyPublishController);
-  const kinds = Object.keys(MyPublishCategory) as (keyof typeof MyPublishCategory)[];
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar
@@ -49,12 +51,12 @@ export const MyPublishView = observer(function MyPublishView() {
           />
         </div>
       )}
-      <Tabs words={my.kinds} chosen={my.place} onChoose={my.selectCategory}>
+      <Tabs words={words} chosen={my.place} onChoose={my.selectCategory}>
         {(place) => {
-          const kind = kinds[place];
-          if (!kind) return null;
-          if (kind === 'article') return <Articles />;
-          return kind === 'video' ? <Videos /> : <Shelves kind={kind} />;
+          const category = publishCategories[place];
+          if (!category) return null;
+          if (category === 'article') return <Articles />;
+          return category === 'video' ? <Videos /> : <Shelves kind={category} />;
         }}
       </Tabs>
     </div>
