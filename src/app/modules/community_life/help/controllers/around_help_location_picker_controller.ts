@@ -67,10 +67,10 @@ export class AroundHelpLocationPickerController {
   }
 
   private show(found: (LocationInfoModel | undefined)[]) {
-    const places = found.filter((place) => place !== undefined && placeAddress(place) !== '');
-    this.places = [
-      ...new Map((places as LocationInfoModel[]).toReversed().map((one) => [keyOf(one), one])).values(),
-    ].toReversed();
+    const places = found.flatMap((place) => (place && placeAddress(place) ? [place] : []));
+    const keys = places.map(keyOf);
+    // Of equal places, the first one stays.
+    this.places = places.filter((place, i) => keys.indexOf(keyOf(place)) === i);
     this.selected = this.places[0];
     this.#city = this.selected?.city ?? this.#city;
     this.isLoading = false;
