@@ -5,6 +5,7 @@ import { nav } from './navigator';
 export const mallTab = 1;
 export const assistantTab = 2;
 export const squareTab = 3;
+export const mineTab = 4;
 
 /**
  * The selected one of the five main tabs: 0 health, 1 local mall, 2 assistant, 3 square, 4 mine. Pages above the tabs

@@ -17,13 +17,14 @@ import { ensureSignedIn } from '../../ensure_signed_in';
 import { AroundHelpRefreshService } from '../../help/around_help_refresh_service';
 import { activityLists, projectLists } from '../../open_lists';
 
+const aroundHelpHome = '/welfare/arount/assist/home';
+
 /** The preview tabs of the charity home. `route` is the page with the whole list. */
 export const previews = [
   { word: '公益活动', route: '/charity/activity/list' },
   { word: '互帮互助', route: '/social/assist/home' },
-  { word: '周边求助', route: '/welfare/arount/assist/home' },
+  { word: '周边求助', route: aroundHelpHome },
 ];
-const aroundHelp = { showType: 1, state: 0 };
 
 const shown = 3;
 
@@ -80,8 +81,10 @@ export class CharityHomeController {
   }
 }
 
+/** Opens one of the charity pages. That of requests for help begins with its list, not with the map. */
 export function openSignedIn(route: string) {
-  if (ensureSignedIn()) nav.push(route, route === previews[2]?.route ? aroundHelp : undefined);
+  const args = route === aroundHelpHome ? { showType: 1, state: 0 } : undefined;
+  if (ensureSignedIn()) nav.push(route, args);
 }
 
 export const openActivityDetail = (id: Int64) => nav.push('/community/activity/detail', id);

@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { mallTab, openMainTab } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -16,6 +15,7 @@ import {
 } from '@/app/data/providers/community_life';
 import { comingSoon } from '../../coming_soon';
 import { projectLists } from '../../open_lists';
+import { homeMenu } from '../home_menu';
 import { askToSignIn } from './open_social_assist';
 
 export class SocialAssistHomeController {
@@ -42,14 +42,10 @@ export class SocialAssistHomeController {
     this.isMenuOpen = open;
   }
 
-  /** `entry` is the index in the menu. */
+  /** `entry` is the index in `homeMenu`. */
   handleMenuTap(entry: number) {
     this.isMenuOpen = false;
-    if (entry === 0) toast(comingSoon);
-    if (entry === 1) nav.push('/welfare/arount/assist/home');
-    if (entry === 2) openMainTab(3, { squareCurrentIndex: 0 });
-    if (entry === 3) openMainTab(mallTab);
-    if (entry === 4) openMainTab(4);
+    homeMenu[entry]?.open();
   }
 
   startFundraising = once(async () => {

@@ -8,30 +8,16 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import { useBack } from '@/app/core/widgets/use_back';
-import film from '@/assets/images/ic_main_video.webp';
 import menu from '@/assets/images/ic_social_assist_menu.webp';
-import around from '@/assets/images/icon_main_around.webp';
-import cross from '@/assets/images/icon_main_close.webp';
-import person from '@/assets/images/icon_main_personal.webp';
-import mall from '@/assets/images/icon_main_shopping.webp';
-import society from '@/assets/images/icon_main_society.webp';
 import find from '@/assets/images/search.svg?raw';
 import ground from '@/assets/images/social_assist_bg.webp';
 import { errorTexts } from '../../error_texts';
 import { askToSignIn, openDonationForm, openSocialAssist } from '../controllers/open_social_assist';
 import { SocialAssistHomeController } from '../controllers/social_assist_home_controller';
+import { homeMenu } from '../home_menu';
 import { NoSocialAssist } from '../widgets/no_social_assist';
 import { SocialAssistHomeCard } from '../widgets/social_assist_home_card';
 import css from './social_assist_home_view.module.css';
-
-const entries = [
-  { word: '公益捐助', icon: society },
-  { word: '周边求助', icon: around },
-  { word: '爱心视频', icon: film },
-  { word: '澄屿商城', icon: mall },
-  { word: '个人中心', icon: person },
-  { word: '', icon: cross },
-];
 
 export const SocialAssistHomeView = observer(function SocialAssistHomeView() {
   const home = useController(SocialAssistHomeController);
@@ -80,7 +66,7 @@ function Menu({ home }: { home: SocialAssistHomeController }) {
   return (
     <div className={css.menu}>
       <button type="button" className={css.veil} aria-label="收起菜单" onClick={() => home.showMenu(false)} />
-      {entries.map(({ word, icon }, i) => (
+      {homeMenu.map(({ word, icon }, i) => (
         <button key={icon} type="button" aria-label={word || '关闭'} onClick={() => home.handleMenuTap(i)}>
           <img src={icon} alt="" />
           {word}
