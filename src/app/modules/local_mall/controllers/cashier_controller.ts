@@ -53,13 +53,13 @@ export class CashierController {
   submitHomeServicePay = once(async () => {
     const { due, way } = this;
     const { outcome, message } = await due.pay(way);
-    const isOver = outcome !== 'cancelled' && outcome !== 'refused';
+    if (outcome === 'refused') return toast(await refusalText(this.entry, message, due.fen, due.renew));
+    if (outcome === 'cancelled') return toast(message);
     // Open no other page if the resident has left this one meanwhile.
     const isHere = this.entry.isOpen;
-    if (isOver) due.close();
-    if (isOver && isHere) this.leave(outcome === 'paid');
-    if (outcome === 'refused') toast(await refusalText(this.entry, message, due.fen, due.renew));
-    else if (outcome !== 'paid') toast(message);
+    due.close();
+    if (isHere) this.leave(outcome === 'paid');
+    if (outcome !== 'paid') toast(message);
     else if (!isHere) toast('支付成功');
   });
 
