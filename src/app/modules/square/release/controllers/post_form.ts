@@ -50,7 +50,7 @@ export class PostForm {
   private readonly publishing = new AddOnce();
 
   constructor(
-    private readonly entry: Entry,
+    private readonly entry: Entry<'/release/imgt'> | Entry<'/square/release/video'>,
     /** None for a film. */
     private readonly pictures?: PictureList,
     private readonly film?: FilmUpload,

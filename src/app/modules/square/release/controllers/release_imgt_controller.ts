@@ -10,7 +10,7 @@ export class ReleaseImgtController implements Controller {
   readonly form: PostForm;
 
   constructor(entry: Entry<'/release/imgt'>) {
-    this.form = new PostForm(entry as unknown as Entry, this.pictures);
+    this.form = new PostForm(entry, this.pictures);
   }
 
   onInit() {

@@ -14,7 +14,7 @@ export class SquareReleaseVideoController implements Controller {
   constructor(entry: Entry<'/square/release/video'>) {
     this.film = entry.args.film;
     this.upload = new FilmUpload(this.film);
-    this.form = new PostForm(entry as unknown as Entry, undefined, this.upload);
+    this.form = new PostForm(entry, undefined, this.upload);
   }
 
   onInit() {

@@ -2,7 +2,7 @@ import { autorun, makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { noticeText } from '@/app/core/utils/failure';
-import { type Int64, isMap, parseInt64 } from '@/app/core/utils/json_value';
+import { type Int64, isMap, JsonValue } from '@/app/core/utils/json_value';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { getImgtDetail } from '@/app/data/providers/imgt';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
@@ -21,7 +21,7 @@ export class SquareVideoInfoController implements Controller {
   constructor(private readonly entry: Entry<'/square/video/info'>) {
     const { args } = entry;
     if (isPost(args)) this.post = args;
-    this.id = idIn(isMap(args) ? args.id : args);
+    this.id = JsonValue.intValue(isMap(args) ? args.id : args);
     makeAutoObservable(this, { post: observableRef, player: observableRef }, { autoBind: true });
   }
 
@@ -43,7 +43,7 @@ export class SquareVideoInfoController implements Controller {
   }
 
   private get isPlayWanted() {
-    return !this.isPaused && this.isInForeground && nav.page === (this.entry as unknown as Entry);
+    return !this.isPaused && this.isInForeground && nav.page?.id === this.entry.id;
   }
 
   /** Plays the film at once if the opener has passed it, then fetches the server's record. */
@@ -83,8 +83,3 @@ export class SquareVideoInfoController implements Controller {
 }
 
 const isPost = (args: unknown): args is ImgtItemModel => isMap(args) && 'mediaUrl' in args;
-
-const idIn = (value: unknown): Int64 =>
-  typeof value === 'string' || typeof value === 'bigint' || Number.isInteger(value)
-    ? (parseInt64(String(value)) ?? 0)
-    : 0;
