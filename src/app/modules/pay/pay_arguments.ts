@@ -1,8 +1,21 @@
 import type { Int64, Json } from '@/app/core/utils/json_value';
+import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
+
+/** The `orderType` for each kind of order. */
+export const orderTypes = {
+  mall: 'mall',
+  homeService: 'homeService',
+  employment: 'employment',
+  secondHand: 'secondh',
+} as const satisfies Record<MyOrderBusinessType, string>;
+
+/** The kind of order with this `orderType`. Anything unknown is paid as a home service. */
+export const businessOf = (orderType: string | undefined): MyOrderBusinessType =>
+  (Object.keys(orderTypes) as MyOrderBusinessType[]).find((kind) => orderTypes[kind] === orderType) ??
+  'homeService';
 
 export interface PayArguments {
-  /** An odd job, a used thing or an order from a shop; anything else is paid as a home service. */
-  orderType?: 'employment' | 'secondh' | 'mall' | 'homeService';
+  orderType?: (typeof orderTypes)[MyOrderBusinessType];
   /** In yuan. */
   price?: number | string;
   productName?: string;

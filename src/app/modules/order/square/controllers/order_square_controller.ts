@@ -29,6 +29,7 @@ import { getListing } from '@/app/data/providers/listings';
 import { cancelSecondHandOrderRequest, findMyOrder, getMyOrderList } from '@/app/data/providers/my_order';
 import { createSecondhOrder } from '@/app/data/providers/secondh';
 import { latestAddresses } from '@/app/data/services/latest_addresses';
+import { orderTypes } from '@/app/modules/pay/pay_arguments';
 import { toOrderBuyModel } from '@/app/modules/square/listing/to_order_buy_model';
 import { clock } from '@/platform/clock';
 import { formatEmploymentServiceTime } from '../employment_service_time';
@@ -233,7 +234,7 @@ export class OrderSquareController {
       productName: String(order.postTitle ?? listing.productName),
       orderInfo: order,
       orderNo: String(order.orderNo ?? ''),
-      orderType: isJob ? 'employment' : 'secondh',
+      orderType: orderTypes[this.business],
       ...(!isJob && { paymentSource: 'squareSecondHandDetail' }),
     });
   }
