@@ -108,32 +108,42 @@ export class LoginController implements Controller {
     this.isSubmitting = true;
     this.errorText = '';
     try {
-      // Started first: if that fails, the code hasn't been used up yet.
-      await AppBootstrapService.ensureStarted();
-      const deviceId = await DeviceIdUtils.getDeviceId();
-      const deviceToken = await services.maybe(UmengPushService)?.resolveDeviceToken();
-      const { token, user, newUser } = await loginByMobile(code, deviceId, deviceToken ?? '', phone);
-      if (!token) {
-        this.errorText = '登录失败，接口未返回token';
-        return;
-      }
-      // The code has verified the typed number, so it takes precedence.
-      user.phone = phone || user.phone;
-      const tokens = TokenService.to;
-      await tokens.saveToken(token);
-      await tokens.saveUserInfo(user);
-      await tokens.saveProfilePending(newUser, user.userId);
-      BehaviorReporter.instance.reportLoginSuccess(deviceId, method, user.userId);
-      services.maybe(DictionaryService)?.refreshAfterLogin();
-      if (this.entry.isOpen) openHome(newUser);
+      const isNew = await authenticate(code, phone, method);
+      if (this.entry.isOpen) openHome(isNew);
     } catch (error) {
-      if (!(error instanceof Failure)) handleError(error);
-      const isUsed = code === this.unansweredCode && /验证码/.test(failureText(error));
+      this.errorText = this.reasonFor(error, code);
       if (error instanceof Unanswered) this.unansweredCode = code;
-      if (isUsed) this.errorText = '验证码可能已在上次登录时用掉，请重新获取';
-      else this.errorText = error instanceof Failure ? error.message : '登录失败，请重试';
     } finally {
       this.isSubmitting = false;
     }
   }
+
+  /** Why a sign-in with this code has failed, in words for the resident. */
+  private reasonFor(error: unknown, code: string): string {
+    if (!(error instanceof Failure)) {
+      handleError(error);
+      return '登录失败，请重试';
+    }
+    const isUsed = code === this.unansweredCode && error.message.includes('验证码');
+    return isUsed ? '验证码可能已在上次登录时用掉，请重新获取' : error.message;
+  }
+}
+
+/** Signs the resident in and stores who they are. Resolves with whether they are new. */
+async function authenticate(code: string, phone: string, method: 'sms' | 'guest'): Promise<boolean> {
+  // Started first: if that fails, the code hasn't been used up yet.
+  await AppBootstrapService.ensureStarted();
+  const deviceId = await DeviceIdUtils.getDeviceId();
+  const deviceToken = await services.maybe(UmengPushService)?.resolveDeviceToken();
+  const { token, user, newUser } = await loginByMobile(code, deviceId, deviceToken ?? '', phone);
+  if (!token) throw new Failure('登录失败，接口未返回token');
+  // The code has verified the typed number, so it takes precedence.
+  user.phone = phone || user.phone;
+  const tokens = TokenService.to;
+  await tokens.saveToken(token);
+  await tokens.saveUserInfo(user);
+  await tokens.saveProfilePending(newUser, user.userId);
+  BehaviorReporter.instance.reportLoginSuccess(deviceId, method, user.userId);
+  services.maybe(DictionaryService)?.refreshAfterLogin();
+  return newUser;
 }
