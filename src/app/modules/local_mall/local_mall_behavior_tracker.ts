@@ -1,3 +1,4 @@
+import type { Entry } from '@/app/core/navigation/entry';
 import type { NavigationEvent } from '@/app/core/navigation/navigator';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import type { BehaviorEvent } from '@/app/core/utils/behavior_reporter';
@@ -93,20 +94,25 @@ export class LocalMallBehaviorTracker extends PageTracker {
   private isHomeShown = false;
 
   protected follow({ kind, page, other }: NavigationEvent) {
-    if (kind === 'pop') {
-      const left = pages.get(page.name) ?? this.page;
-      const shown = other && pages.get(other.name);
-      if (left) this.send(left, 'click', '返回', { name: shown?.name ?? other?.name });
-      if (shown) this.browse(shown, other?.args);
-      else if (this.isHomeShown) this.browse(home);
-      else this.page = undefined;
-      return;
-    }
-    const next = pages.get(page.name);
-    const from = this.page ?? (other && pages.get(other.name));
-    if (from && page.name !== other?.name)
-      this.send(from, 'click', '页面跳转', { id: targetOf(page.args).id, name: next?.name ?? page.name });
-    if (next) this.browse(next, page.args);
+    if (kind === 'pop') this.trackBack(page, other);
+    else this.trackOpening(page, other);
+  }
+
+  private trackBack(closed: Entry, below?: Entry) {
+    const left = pages.get(closed.name) ?? this.page;
+    const shown = below && pages.get(below.name);
+    if (left) this.send(left, 'click', '返回', { name: shown?.name ?? below?.name });
+    if (shown) this.browse(shown, below?.args);
+    else if (this.isHomeShown) this.browse(home);
+    else this.page = undefined;
+  }
+
+  private trackOpening(opened: Entry, before?: Entry) {
+    const next = pages.get(opened.name);
+    const from = this.page ?? (before && pages.get(before.name));
+    if (from && opened.name !== before?.name)
+      this.send(from, 'click', '页面跳转', { id: targetOf(opened.args).id, name: next?.name ?? opened.name });
+    if (next) this.browse(next, opened.args);
     else this.page = undefined;
   }
 
