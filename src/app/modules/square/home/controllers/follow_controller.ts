@@ -158,9 +158,7 @@ export class FollowController implements Controller {
       if (!pages.includes(page) || !this.controllerOf(page)) this.disposeAt(page);
     if (this.posts.length === 0 || !this.isActive) return;
     for (const page of pages) {
-      if (page !== this.page) await new Promise<void>(afterPaint);
-      const url = this.videoOf(page)?.videoUrl ?? '';
-      if (page !== this.page && !(await canPrepare(url))) continue;
+      if (!(await this.mayPrepare(page))) continue;
       if (arrangement !== this.#arrangement) return;
       this.ensurePlayer(page);
       await this.letLoad(page);
@@ -168,6 +166,12 @@ export class FollowController implements Controller {
     if (arrangement !== this.#arrangement || !this.isActive) return;
     const around = [-2, -1, 0, 1, 2].map((distance) => this.videoOf(this.page + distance)?.videoUrl ?? '');
     reelPrefetchController.onScrollUpdate(2, around);
+  }
+
+  /** Whether the film on this page can get a player now. All but the one on the screen first wait for a paint. */
+  private async mayPrepare(page: number): Promise<boolean> {
+    if (page !== this.page) await new Promise<void>(afterPaint);
+    return page === this.page || canPrepare(this.videoOf(page)?.videoUrl ?? '');
   }
 
   /** Waits before the next film is prepared. It would delay the one on the screen if both loaded at the same time. */

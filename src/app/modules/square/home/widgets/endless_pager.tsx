@@ -90,13 +90,8 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
     if (!current || !box || current.id !== pointerId) return;
     finger.current = undefined;
     if (!current.isPulling) return;
-    const { clientHeight: height } = box;
-    const { speed, at, y } = current.last;
-    const pulled = (current.place + y - current.from) / height + aim.current;
-    // A finger that stopped before it was lifted doesn't throw the page.
-    const thrown = timeStamp - at < 120 && Math.abs(speed) > flick ? Math.sign(speed) : 0;
-    const turned = thrown || (Math.abs(pulled) > enough ? Math.sign(pulled) : 0);
-    if (type !== 'pointercancel') aim.current -= turned;
+    const pulled = (current.place + current.last.y - current.from) / box.clientHeight + aim.current;
+    if (type !== 'pointercancel') aim.current -= turnOf(current.last, timeStamp, pulled);
     box.style.transition = '';
     box.dataset.moving = 'true';
     box.style.transform = `translateY(${-100 * aim.current}%)`;
@@ -151,6 +146,17 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
       ))}
     </div>
   );
+}
+
+/**
+ * Where a released page goes: 1 to the one before it, -1 to the next one, 0 back to its place. `pulled` is how far it was
+ * moved, as a part of its height.
+ */
+function turnOf({ speed, at }: Finger['last'], releasedAt: number, pulled: number): number {
+  // A finger that stopped before it was lifted doesn't throw the page.
+  const isThrown = releasedAt - at < 120 && Math.abs(speed) > flick;
+  if (isThrown) return Math.sign(speed);
+  return Math.abs(pulled) > enough ? Math.sign(pulled) : 0;
 }
 
 const useFirst = <T,>(value: T) => useState(value)[0];
