@@ -50,7 +50,7 @@ async function pictureBytes(address: string): Promise<Uint8Array | undefined> {
 export async function dataAddress(address: string): Promise<string | undefined> {
   const bytes = await pictureBytes(address);
   if (!bytes) return undefined;
-  const type = bytes[0] === 0x89 ? 'png' : bytes[0] === 0xff ? 'jpeg' : 'webp';
+  const type = { 137: 'png', 255: 'jpeg' }[bytes[0] ?? 0] ?? 'webp';
   return `data:image/${type};base64,${btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''))}`;
 }
 

@@ -12,7 +12,8 @@ export type BlindBoxWinSort = 'original' | 'newest' | 'oldest' | 'reward';
 function compareIssue(a: string, b: string) {
   const isNumber = (text: string) => /^\s*[+-]?\d+\s*$/.test(text);
   if (isNumber(a) && isNumber(b)) return Number(a) - Number(b);
-  return a < b ? -1 : a > b ? 1 : 0;
+  if (a === b) return 0;
+  return a < b ? -1 : 1;
 }
 const reward = ({ bonus }: BlindBoxWin) => Number(bonus) || 0;
 

@@ -127,7 +127,11 @@ const Listing = observer(function Listing({ item }: { item: MyListing }) {
   const { run, isPending } = useController(MyPublishController);
   const { title, note, pictures, price, isOn, isInReview, shareCount, viewCount, favoriteCount } = item;
   const seen = `曝光${shareCount}  浏览${viewCount}  收藏${favoriteCount}`;
-  const buttons = isInReview ? inReview : isOn ? onShelf : offShelf;
+  const buttonsOf = () => {
+    if (isPending(item)) return changing;
+    if (isInReview) return inReview;
+    return isOn ? onShelf : offShelf;
+  };
   return (
     <OrderCard
       image={pictures[0] ?? ''}
@@ -135,7 +139,7 @@ const Listing = observer(function Listing({ item }: { item: MyListing }) {
       title={title}
       lines={[note, isInReview ? '审核中，通过后邻居可见' : seen].filter(Boolean)}
       price={price.toFixed(2)}
-      buttons={isPending(item) ? changing : buttons}
+      buttons={buttonsOf()}
       onButton={(text) => run(item, text)}
     />
   );

@@ -64,10 +64,10 @@ export class GroupOptions {
 
   /** Of one piece, in fen. */
   get unitPrice(): number {
-    const { isFlash, flashYuan, productPrice } = this.product;
-    const { sku } = this;
-    const own = sku ? (isFlash ? sku.secKillPrice : sku.salePrice) || sku.price : isFlash && flashYuan;
-    return fenOf(own || productPrice);
+    const { sku, product } = this;
+    const { isFlash, flashYuan, productPrice } = product;
+    if (!sku) return fenOf((isFlash && flashYuan) || productPrice);
+    return fenOf((isFlash ? sku.secKillPrice : sku.salePrice) || sku.price || productPrice);
   }
 
   /** How many one order may have. */
