@@ -18,12 +18,11 @@ export function keysOf(asked: Question | Term): string[] {
 }
 
 /** The keys of the answers that the server expects as numbers. */
-const numbersOf = (asked: Question | Term): string[] =>
-  'fields' in asked
-    ? asked.fields.filter(({ keyboardType }) => keyboardType === 'decimal').map(({ key }) => key)
-    : 'numbers' in asked
-      ? keysOf(asked)
-      : [];
+function numbersOf(asked: Question | Term): string[] {
+  if ('numbers' in asked) return keysOf(asked);
+  if (!('fields' in asked)) return [];
+  return asked.fields.filter(({ keyboardType }) => keyboardType === 'decimal').map(({ key }) => key);
+}
 
 /** The server has 0 for amounts that nobody has entered. The form leaves them empty. */
 const answerOf = (value: unknown) => (value === 0 ? '' : String(value ?? ''));

@@ -72,8 +72,9 @@ export class GroupOptions {
 
   /** How many one order may have. */
   get limitNum(): number {
-    const { isFlash, remainNum } = this.product;
-    const there = this.sku ? (isFlash ? this.sku.remainNum : this.sku.stock) : remainNum;
+    const { sku, product } = this;
+    const ofSku = sku && (product.isFlash ? sku.remainNum : sku.stock);
+    const there = ofSku ?? product.remainNum;
     return there > 0 ? Math.min(there, most) : most;
   }
 }
