@@ -16,27 +16,24 @@ export const activityFilters: [word: string, state: number][] = [
 ];
 
 const pages = {
-  '/charity/activity/list': { title: '公益活动', empty: '暂无公益活动' },
-  '/community/activity/my': { title: '我的活动', empty: '暂无活动记录' },
-  '/community/activity/follow': { title: '关注活动', empty: '暂无关注活动' },
-};
+  '/charity/activity/list': { shows: 'all', title: '公益活动', empty: '暂无公益活动' },
+  '/community/activity/my': { shows: 'mine', title: '我的活动', empty: '暂无活动记录' },
+  '/community/activity/follow': { shows: 'followed', title: '关注活动', empty: '暂无关注活动' },
+} as const;
 
 /** All activities, those that the resident takes part in, or those they follow: the route says which. */
 export class CommunityActivityController {
   readonly page;
-  readonly isMine: boolean;
   chosen = 0;
   readonly list;
 
   constructor(entry: Entry) {
-    const { name } = entry;
-    this.page = pages[name as keyof typeof pages];
-    this.isMine = name === '/community/activity/my';
+    this.page = pages[entry.name as keyof typeof pages];
+    const { shows } = this.page;
     const fetch = (page: number, size: number) => {
-      if (name === '/charity/activity/list')
+      if (shows === 'all')
         return getCommunityFrontActivityList(AppLocationService.to.currentLocation, page, size);
-      const state = activityFilters[this.chosen]?.[1] ?? 0;
-      return getCommunityActivities(this.isMine ? 'mine' : 'followed', state, page, size);
+      return getCommunityActivities(shows, activityFilters[this.chosen]?.[1] ?? 0, page, size);
     };
     this.list = new PagedList(fetch, { end: 'shortPage', idOf: ({ id }) => id });
     makeAutoObservable(this, { page: false }, { autoBind: true });

@@ -12,16 +12,14 @@ import { errorTexts } from '../../error_texts';
 import { activityFilters, CommunityActivityController } from '../controllers/community_activity_controller';
 import { CommunityActivityCard } from '../widgets/community_activity_card';
 
-const everything = '/charity/activity/list';
-
 export const CommunityActivityView = observer(function CommunityActivityView() {
   const entry = useEntry();
   const [activities] = useState(() => new CommunityActivityController(entry));
-  const { page, isMine, chosen, selectFilter, list } = activities;
+  const { page, chosen, selectFilter, list } = activities;
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
       <CommonAppBar title={page.title} />
-      {isMine && (
+      {page.shows === 'mine' && (
         <Chips words={activityFilters.map(([word]) => word)} chosen={chosen} onChoose={selectFilter} />
       )}
       <ScrollView className="grow" onRefresh={list.refresh}>
@@ -34,8 +32,8 @@ export const CommunityActivityView = observer(function CommunityActivityView() {
           )}
           empty={
             <EmptyState text={page.empty}>
-              {entry.name !== everything && (
-                <button type="button" className="btn low" onClick={() => nav.push(everything)}>
+              {page.shows !== 'all' && (
+                <button type="button" className="btn low" onClick={() => nav.push('/charity/activity/list')}>
                   看看公益活动
                 </button>
               )}
