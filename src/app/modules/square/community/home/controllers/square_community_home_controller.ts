@@ -17,6 +17,7 @@ export const tabTitles = [
   '一键开门',
   '人脸门禁',
 ] as const;
+export type EstateTab = (typeof tabTitles)[number];
 
 /** The 社区服务 page, with a tab for each service of the property manager. */
 export class SquareCommunityHomeController implements Controller {
@@ -44,13 +45,14 @@ export class SquareCommunityHomeController implements Controller {
 
   /** Refreshes the open tab: the resident may have added a request, or the property manager may have handled one. */
   private renew() {
-    const lists: Record<string, { renew(): unknown }[]> = {
+    const lists: Partial<Record<EstateTab, { renew(): unknown }[]>> = {
       社区公告: [this.noticeList],
       社区活动: [this.activityList],
       物业缴费: this.bills.lists,
       物业报修: this.maintenanceLists,
     };
-    for (const list of lists[tabTitles[this.currentTab] ?? ''] ?? []) list.renew();
+    const title = tabTitles[this.currentTab];
+    for (const list of (title && lists[title]) ?? []) list.renew();
   }
 
   private async getNotices(page: number, size: number) {
