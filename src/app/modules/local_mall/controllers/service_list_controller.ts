@@ -30,7 +30,7 @@ export class ServiceListController {
   constructor({ args = {} }: Entry<'/mall/service-list'>) {
     const { title = '上门服务', firstCategoryId = 0, secondCategoryId = 0 } = args;
     this.title = title;
-    this.kindId = Math.max(0, Number(secondCategoryId)) ? secondCategoryId : firstCategoryId;
+    this.kindId = secondCategoryId > 0 ? secondCategoryId : firstCategoryId;
     this.kinds = new Loaded(async () => {
       const kinds = firstCategoryId ? await getHomeServiceSecondCategoryType(firstCategoryId) : [];
       const [first] = kinds;
@@ -52,7 +52,7 @@ export class ServiceListController {
       page,
       place,
       mallType: '3',
-      classId: kindId ? String(kindId) : '',
+      classId: String(kindId),
       sortType,
       tenantId,
     });
