@@ -8,7 +8,7 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
-import { CommunityStatsModel } from '@/app/data/models/community_stats_model';
+import { CommunityStatsModel, profileFallbacks } from '@/app/data/models/community_stats_model';
 import type { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
 import {
   getCommunityStats,
@@ -40,8 +40,6 @@ const categories = [
   { label: '收藏', fetch: getMyVideosFavorites },
   { label: '喜欢', fetch: getMyVideosLiked },
 ];
-
-const hiddenId = '*******';
 
 /** The 我的 tab: the resident's profile card (`communityStats`) and their works. */
 export class MinePageController implements Controller {
@@ -229,16 +227,20 @@ export class MinePageController implements Controller {
   // The profile card. Until it has loaded, name, picture and id come from the sign-in.
 
   get displayName() {
-    return this.communityStats?.nickName || services.maybe(TokenService)?.userInfo?.nickName || '澄屿坊的粉';
+    return (
+      this.communityStats?.nickName ||
+      services.maybe(TokenService)?.userInfo?.nickName ||
+      profileFallbacks.name
+    );
   }
 
   get displayBio() {
-    return this.communityStats?.remark || '如果你从来不迫使自己走出舒适区，便永远无法进步';
+    return this.communityStats?.remark || profileFallbacks.bio;
   }
 
   get displayUserId() {
     const id = this.communityStats?.userId || TokenService.userId;
-    return id > 0 ? String(id) : hiddenId;
+    return id > 0 ? String(id) : profileFallbacks.id;
   }
 
   get profileTagText() {
@@ -270,7 +272,7 @@ export class MinePageController implements Controller {
   }
 
   async copyUserId() {
-    if (this.displayUserId === hiddenId) return;
+    if (this.displayUserId === profileFallbacks.id) return;
     await copyText(this.displayUserId);
   }
 

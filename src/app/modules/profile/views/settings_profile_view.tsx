@@ -7,6 +7,7 @@ import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ErrorState, LoadingState } from '@/app/core/widgets/states';
+import { profileFallbacks } from '@/app/data/models/community_stats_model';
 import camera from '@/assets/images/add_picture.svg?raw';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import defaultCover from '@/assets/images/mine_profile_bg.webp';
@@ -63,7 +64,7 @@ export const SettingsProfileView = observer(function SettingsProfileView() {
             value={birthdayText(card.birthday)}
             onTap={() => changeBirthday(profile)}
           />
-          <p className="num">ID: {card.userId > 0 ? String(card.userId) : '*******'}</p>
+          <p className="num">ID: {card.userId > 0 ? String(card.userId) : profileFallbacks.id}</p>
         </div>
       </ScrollView>
     </div>

@@ -8,6 +8,7 @@ import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { profileFallbacks } from '@/app/data/models/community_stats_model';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import back from '@/assets/images/back.svg?raw';
 import diamond from '@/assets/images/diamond.svg?raw';
@@ -43,7 +44,7 @@ export const WalletHomeView = observer(function WalletHomeView() {
           <div className={css.me}>
             <FallbackPicture src={owner?.avatarUrl ?? ''} />
             <div className="grow">
-              <b className="cut">{owner?.displayName ?? '澄屿坊的粉'}</b>
+              <b className="cut">{owner?.displayName ?? profileFallbacks.name}</b>
               {(balance ? balance.isVerified : !wallet.balance.error) && (
                 // Invisible until the balance has loaded, so that nothing moves when it appears.
                 <i style={{ visibility: balance ? 'visible' : 'hidden' }}>已认证</i>

@@ -8,6 +8,7 @@ import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { toast } from '@/app/core/widgets/toast';
+import { profileFallbacks } from '@/app/data/models/community_stats_model';
 import { followMyFriend, unfollowMyFriend } from '@/app/data/providers/follow';
 import { getImgtList, getMyFollowFavorites } from '@/app/data/providers/imgt';
 import { getCommunityStats } from '@/app/data/providers/mine';
@@ -53,16 +54,16 @@ export class UserFollowController implements Controller {
   }
 
   get displayName() {
-    return maskPhoneNumber(this.card.value?.nickName ?? '') || '澄屿坊的粉';
+    return maskPhoneNumber(this.card.value?.nickName ?? '') || profileFallbacks.name;
   }
 
   get displayUserId() {
     const { userId = 0 } = this.card.value ?? {};
-    return userId > 0 ? String(userId) : '*******';
+    return userId > 0 ? String(userId) : profileFallbacks.id;
   }
 
   get displayBio() {
-    return this.card.value?.remark || '如果你从来不迫使自己走出舒适区，便永远无法进步';
+    return this.card.value?.remark || profileFallbacks.bio;
   }
 
   get isFollowing() {
