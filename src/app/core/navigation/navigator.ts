@@ -1,6 +1,7 @@
 import { action, actionBound, computed, makeObservable, observableShallow, runInAction } from 'mobx';
 import type { ReactNode } from 'react';
 import { handleError, runSafely } from '@/app/core/handle_error';
+import { comingSoon } from '@/app/core/utils/coming_soon';
 import { splitQuery } from '@/app/core/utils/split_query';
 import { toast } from '@/app/core/widgets/toast';
 import { idle, wait } from '@/platform/clock';
@@ -250,7 +251,7 @@ class Navigator {
     const { path: name, query } = splitQuery(target);
     if (!this.has(name)) {
       if (import.meta.env.DEV) console.warn(`no page is called "${name}"`);
-      toast('功能建设中，敬请期待');
+      toast(comingSoon);
       return Promise.resolve(undefined);
     }
     const request: PageRequest = { name, params: Object.fromEntries(query), args, replaced };

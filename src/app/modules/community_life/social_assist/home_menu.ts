@@ -1,5 +1,6 @@
 import { mallTab, mineTab, openMainTab, squareTab } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
+import { comingSoon } from '@/app/core/utils/coming_soon';
 import { toast } from '@/app/core/widgets/toast';
 import film from '@/assets/images/ic_main_video.webp';
 import around from '@/assets/images/icon_main_around.webp';
@@ -7,7 +8,6 @@ import cross from '@/assets/images/icon_main_close.webp';
 import person from '@/assets/images/icon_main_personal.webp';
 import mall from '@/assets/images/icon_main_shopping.webp';
 import society from '@/assets/images/icon_main_society.webp';
-import { comingSoon } from '../coming_soon';
 
 /** The menu of the 互帮互助 page. A tap closes it; the last entry does nothing else. */
 export const homeMenu = [

@@ -1,5 +1,6 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { comingSoon } from '@/app/core/utils/coming_soon';
 import { Failure } from '@/app/core/utils/failure';
 import { type Int64, isMap } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -14,7 +15,6 @@ import {
   signUpStatuses,
 } from '@/app/data/providers/community_life';
 import { clock } from '@/platform/clock';
-import { comingSoon } from '../../coming_soon';
 import { ensureSignedIn } from '../../ensure_signed_in';
 import { Following } from '../../following';
 import { activityLists } from '../../open_lists';

@@ -1,10 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
+import { comingSoon } from '@/app/core/utils/coming_soon';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { getCurrentSignIn, signedInStates } from '@/app/data/providers/community_life';
-import { comingSoon } from '../../coming_soon';
 
 interface CommunityMessageItem {
   title: string;

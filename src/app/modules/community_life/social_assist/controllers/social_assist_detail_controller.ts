@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
+import { comingSoon } from '@/app/core/utils/coming_soon';
 import { Failure } from '@/app/core/utils/failure';
 import { isMap } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -9,7 +10,6 @@ import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import { getSocialAssistDetail, getSocialAssistRealNameStatus } from '@/app/data/providers/community_life';
-import { comingSoon } from '../../coming_soon';
 import { projectLists } from '../../open_lists';
 
 export class SocialAssistDetailController {

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
+import { comingSoon } from '@/app/core/utils/coming_soon';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -13,7 +14,6 @@ import {
   getSocialAssistHomeStatistics,
   getSocialAssistRealNameStatus,
 } from '@/app/data/providers/community_life';
-import { comingSoon } from '../../coming_soon';
 import { projectLists } from '../../open_lists';
 import { homeMenu } from '../home_menu';
 import { askToSignIn } from './open_social_assist';

@@ -1,4 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
+import { comingSoon } from '@/app/core/utils/coming_soon';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TabLists } from '@/app/core/utils/tab_lists';
@@ -11,7 +12,6 @@ import {
   offShelfSocialAssist,
   type SocialAssistRecordTab,
 } from '@/app/data/providers/community_life';
-import { comingSoon } from '../../coming_soon';
 import { projectLists } from '../../open_lists';
 
 const listOf = (tab: SocialAssistRecordTab) =>

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { comingSoon } from '@/app/core/utils/coming_soon';
 import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Facts } from '@/app/core/widgets/goods/facts';
@@ -11,7 +12,6 @@ import { FootBar } from '@/app/core/widgets/sum_bar';
 import { toast } from '@/app/core/widgets/toast';
 import { Face } from '@/app/core/widgets/user/face';
 import type { SocialAssistDetailModel, SocialAssistModel, Transfer } from '@/app/data/models/social_assist';
-import { comingSoon } from '../../coming_soon';
 import { errorTexts } from '../../error_texts';
 import { LongText } from '../../long_text';
 import { SocialAssistDetailController } from '../controllers/social_assist_detail_controller';

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { stopIfLeft } from '@/app/core/navigation/stop_if_left';
 import { bestEffort } from '@/app/core/utils/best_effort';
+import { comingSoon } from '@/app/core/utils/coming_soon';
 import { isPast } from '@/app/core/utils/days';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
@@ -95,7 +96,7 @@ export class OrderActions {
         return this.buyAgain(order);
       case '领取信息':
       case '赠送':
-        return toast('功能建设中，敬请期待');
+        return toast(comingSoon);
       case '处理中':
         return undefined;
       default:
