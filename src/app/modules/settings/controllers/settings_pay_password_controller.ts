@@ -48,14 +48,13 @@ export class SettingsPayPasswordController implements Controller {
   }
 
   submit = once(async () => {
-    const reason = this.problem;
-    this.errorText = this.mode === 'set' ? (reason ?? '') : '';
-    if (reason) {
-      if (this.mode !== 'set') toast(reason);
-      return;
-    }
+    const { problem = '' } = this;
+    const isFirst = this.mode === 'set';
+    if (isFirst) this.errorText = problem;
+    else if (problem) toast(problem);
+    if (problem) return;
     await this.send();
-    if (this.mode !== 'set') toast('修改成功');
+    if (!isFirst) toast('修改成功');
     this.entry.close(true);
   });
 
