@@ -30,7 +30,7 @@ export class ServiceDetailController {
   readonly product: MallProduct;
   readonly detail;
   readonly reviews: PagedList<HomeServiceCommentModel>;
-  /** 1 all, 2 with pictures, 3 bad, 4 good. */
+  /** One of the `reviewKinds`. */
   reviewType = 1;
   specIndex = 0;
   readonly visit = new Visit();

@@ -30,7 +30,7 @@ export class StoreDetailController {
   homeServiceShopTab;
   /** 0 for all. */
   typeId: Int64 = 0;
-  /** 1 all, 2 with pictures, 3 bad, 4 good. */
+  /** One of the `reviewKinds`. */
   reviewType = 1;
 
   constructor(entry: Entry<'/mall/store-detail'>) {

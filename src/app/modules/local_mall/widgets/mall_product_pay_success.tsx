@@ -17,7 +17,7 @@ export async function showMallProductPaySuccess(
   entry: { isOpen: boolean; close: () => void },
   order: Json,
   fen: number,
-  hasCodes = true,
+  { hasCodes = true } = {},
 ) {
   mallTracker.record('pay', '商圈订单支付成功', { id: order.id ?? order.orderId, name: yuanText(fen) });
   if (!entry.isOpen) return toast('支付成功');
