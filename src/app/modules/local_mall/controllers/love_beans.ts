@@ -30,6 +30,11 @@ export class LoveBeans {
     return this.isChecked ? Math.min(this.maxDeduction, this.due()) : 0;
   }
 
+  /** How many points an order with the deduction uses up. */
+  get points(): number {
+    return this.deduction > 0 ? (this.quote.value?.loveBean ?? 0) : 0;
+  }
+
   get note(): string {
     const { loveBean = 0, totalBalance = 0 } = this.quote.value ?? {};
     if (this.quote.isLoading) return '正在计算可抵扣金额';

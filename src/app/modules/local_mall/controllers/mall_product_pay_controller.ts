@@ -158,7 +158,7 @@ export class MallProductPayController {
       num: String(this.quantity),
       money: this.due / 100,
       loveBeanUse: this.beans.deduction > 0 ? 1 : 0,
-      loveBean: this.beans.deduction > 0 ? (this.beans.quote.value?.loveBean ?? 0) : 0,
+      loveBean: this.beans.points,
       isSeckill: type === '2' ? 1 : 0,
       ...this.coupon.fields,
     };

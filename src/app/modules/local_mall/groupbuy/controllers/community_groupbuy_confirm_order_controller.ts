@@ -255,7 +255,7 @@ export class CommunityGroupbuyConfirmOrderController {
       specName: this.options.specName,
       remark: this.remark.text.trim(),
       addressId: String(this.addresses.chosen?.id ?? ''),
-      loveBean: beans.deduction > 0 ? (beans.quote.value?.loveBean ?? 0) : 0,
+      loveBean: beans.points,
       loveBeanUse: beans.deduction > 0 ? 1 : 0,
     };
   }
