@@ -41,7 +41,8 @@ const Scanner = observer(function Scanner() {
   );
 });
 
-const marks = { true: 'm6.5 12.4 3.7 3.7 7.4-7.6', false: 'M12 6.5v7m0 3.8v.2' };
+const tick = 'm6.5 12.4 3.7 3.7 7.4-7.6';
+const exclamationMark = 'M12 6.5v7m0 3.8v.2';
 
 const Result = ({ reply }: { reply: DoorOpenResult }) => {
   const { open, scanAgain, closePage } = useController(DoorAccessController);
@@ -52,7 +53,7 @@ const Result = ({ reply }: { reply: DoorOpenResult }) => {
       <ScrollView className="grow">
         <div className={css.outcome} role={isOpen ? 'status' : 'alert'}>
           <svg viewBox="0 0 24 24" data-open={isOpen} aria-hidden="true">
-            <path d={marks[`${isOpen}`]} />
+            <path d={isOpen ? tick : exclamationMark} />
           </svg>
           <h2>{isOpen ? '开锁成功' : '设备异常'}</h2>
           <p>{isOpen ? '门禁已开启，请注意通行安全' : reply.message}</p>
