@@ -72,8 +72,9 @@ export function SquareCommunityMaintenanceRequestDetailView() {
   return (
     <CaseDetailView
       title="报修详情"
+      typeLabel="故障类型"
+      type={request.faultType}
       lines={[
-        ['故障类型', request.faultType],
         ['报修地址', request.address],
         ['报修详情', request.description],
       ]}

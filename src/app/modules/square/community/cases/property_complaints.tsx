@@ -66,8 +66,9 @@ export function SquareCommunityPropertyComplaintDetailView() {
     <CaseDetailView
       title="投诉详情"
       top={<SampleNote what="投诉" />}
+      typeLabel="投诉类型"
+      type={complaint.complaintType}
       lines={[
-        ['投诉类型', complaint.complaintType],
         ['投诉地址', complaint.address],
         ['投诉详情', complaint.description],
       ]}

@@ -9,7 +9,10 @@ import css from './case_views.module.css';
 
 interface Props {
   title: string;
-  /** Type, place and description, in this order, each with its label. */
+  /** The label of `type`. */
+  typeLabel: string;
+  type: string;
+  /** The other answers. */
   lines: readonly [label: string, text: string][];
   pictures: string[];
   isHandled: boolean;
@@ -19,10 +22,10 @@ interface Props {
 }
 
 /** A repair or a complaint, and what the resident can do about it. */
-export const CaseDetailView = ({ title, lines, pictures, isHandled, top, ...on }: Props) => {
-  const [[kind, type] = ['', ''], ...texts] = lines;
+export const CaseDetailView = (props: Props) => {
+  const { title, typeLabel, type, lines, pictures, isHandled, top, onFeedback, onWithdraw } = props;
   const withdraw = () => {
-    on.onWithdraw();
+    onWithdraw();
     toast('暂未开通线上撤销，请联系物业');
   };
   return (
@@ -30,8 +33,8 @@ export const CaseDetailView = ({ title, lines, pictures, isHandled, top, ...on }
       <CommonAppBar title={title} />
       <ScrollView className="grow">
         {top}
-        <Block title={kind} action={<span className={css.text}>{type}</span>} />
-        {texts.map(([label, text]) => (
+        <Block title={typeLabel} action={<span className={css.text}>{type}</span>} />
+        {lines.map(([label, text]) => (
           <Block key={label} title={label}>
             <p className={css.text}>{text}</p>
           </Block>
@@ -43,7 +46,7 @@ export const CaseDetailView = ({ title, lines, pictures, isHandled, top, ...on }
         )}
       </ScrollView>
       {isHandled ? (
-        <BottomBtn text="反馈" onTap={on.onFeedback} />
+        <BottomBtn text="反馈" onTap={onFeedback} />
       ) : (
         <BottomBtn text="撤销" look="soft" onTap={withdraw} />
       )}
