@@ -7,13 +7,16 @@ export const assistantTab = 2;
 export const squareTab = 3;
 export const mineTab = 4;
 
+/** The channels of the square's tab: 视频, 发现 and 图文. */
+export const squareChannels = { films: 0, discovery: 1, posts: 2 };
+
 /**
  * The selected one of the five main tabs: 0 health, 1 local mall, 2 assistant, 3 square, 4 mine. Pages above the tabs
  * find it with `entry.find(MainTabs)`. The tabs themselves are in `modules/main_tab`.
  */
 export class MainTabs {
   currentTab = assistantTab;
-  /** The channel of the square: 0 videos, 1 discovery, 2 image-text posts. Undefined until one has been chosen. */
+  /** One of the `squareChannels`; undefined until one has been chosen. */
   squareChannel?: number = undefined;
   /** The other arguments of the latest `openMainTab`, which `MainTabController` applies. */
   openArguments: object = {};

@@ -1,4 +1,4 @@
-import { squareTab } from '@/app/core/navigation/main_tabs';
+import { squareChannels, squareTab } from '@/app/core/navigation/main_tabs';
 import { type Int64, isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
 import {
   type PetChatSubTab,
@@ -10,7 +10,7 @@ import {
 /** The arguments of the page "/main/tab". */
 export interface ShellArguments {
   tab?: number;
-  /** The square's channel: 0 videos, 1 discovery, 2 image-text. */
+  /** One of the `squareChannels`. */
   squareChannel?: number;
   petTopTab?: PetTopTab;
   petChatSubTab?: PetChatSubTab;
@@ -35,7 +35,7 @@ export function readShellArguments(args: unknown): ShellArguments {
   return {
     // A channel without a tab opens the square. With an invalid tab, it doesn't.
     tab: tab === undefined && channel !== undefined ? squareTab : upTo(4, tab),
-    squareChannel: upTo(2, channel),
+    squareChannel: upTo(squareChannels.posts, channel),
     petTopTab: parseTopTab(first(args, 'petTopTab', 'topTab')),
     petChatSubTab: parseChatSubTab(first(args, 'petChatSubTab', 'chatSubTab', 'subTab')),
   };

@@ -1,4 +1,4 @@
-import { mallTab, mineTab, openMainTab, squareTab } from '@/app/core/navigation/main_tabs';
+import { mallTab, mineTab, openMainTab, squareChannels, squareTab } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { comingSoon } from '@/app/core/utils/coming_soon';
 import { toast } from '@/app/core/widgets/toast';
@@ -13,7 +13,11 @@ import society from '@/assets/images/icon_main_society.webp';
 export const homeMenu = [
   { word: '公益捐助', icon: society, open: () => toast(comingSoon) },
   { word: '周边求助', icon: around, open: () => nav.push('/welfare/arount/assist/home') },
-  { word: '爱心视频', icon: film, open: () => openMainTab(squareTab, { squareCurrentIndex: 0 }) },
+  {
+    word: '爱心视频',
+    icon: film,
+    open: () => openMainTab(squareTab, { squareCurrentIndex: squareChannels.films }),
+  },
   { word: '澄屿商城', icon: mall, open: () => openMainTab(mallTab) },
   { word: '个人中心', icon: person, open: () => openMainTab(mineTab) },
   { word: '', icon: cross, open: () => {} },

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { assistantTab, MainTabs, squareTab } from '@/app/core/navigation/main_tabs';
+import { assistantTab, MainTabs, squareChannels, squareTab } from '@/app/core/navigation/main_tabs';
 import { useController } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
 import { Icon } from '@/app/core/widgets/icon';
@@ -12,7 +12,7 @@ import css from './bottom_tabs.module.css';
 /** The tab bar, with the raised button of 小屿 in the middle. */
 export const BottomTabs = observer(function BottomTabs() {
   const { currentTab, squareChannel, changeTab, guideTargets } = useController(MainTabs);
-  const isOverFilm = currentTab === squareTab && squareChannel === 0;
+  const isOverFilm = currentTab === squareTab && squareChannel === squareChannels.films;
   const barRef = useRef<HTMLDivElement>(null);
   const [outline, setOutline] = useState('');
 

@@ -1,5 +1,6 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { squareChannels } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -40,7 +41,7 @@ export class DiscoveryController implements Controller {
     this.#stops = [
       reaction(
         () => this.home.version,
-        () => this.home.channel === 1 && this.refreshData(),
+        () => this.home.channel === squareChannels.discovery && this.refreshData(),
       ),
       // The app can stay open for days, and notices can be urgent, so they are refreshed whenever it comes to the
       // foreground. The posts below aren't, and keep their places.

@@ -1,5 +1,6 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { squareChannels } from '@/app/core/navigation/main_tabs';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { getImgtList } from '@/app/data/providers/imgt';
 import { SquareHomeController } from './square_home_controller';
@@ -25,7 +26,7 @@ export class CityController implements Controller {
   onInit() {
     this.#stop = reaction(
       () => this.home.version,
-      () => this.home.channel === 2 && this.posts.isLoaded && this.posts.refresh(),
+      () => this.home.channel === squareChannels.posts && this.posts.isLoaded && this.posts.refresh(),
     );
   }
 

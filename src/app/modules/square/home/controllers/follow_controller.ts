@@ -1,6 +1,7 @@
 import { autorun, makeAutoObservable, observable, reaction, when } from 'mobx';
 import { handleError } from '@/app/core/handle_error';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { squareChannels } from '@/app/core/navigation/main_tabs';
 import { services } from '@/app/core/services';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -89,7 +90,8 @@ export class FollowController implements Controller {
       // The channel's name was tapped again.
       reaction(
         () => ({ channel: this.home.channel, version: this.home.version }),
-        ({ channel }, before) => channel === 0 && before.channel === 0 && this.refreshVideos(),
+        ({ channel }, before) =>
+          channel === squareChannels.films && before.channel === channel && this.refreshVideos(),
       ),
     ];
   }
@@ -104,7 +106,7 @@ export class FollowController implements Controller {
 
   /** Whether this channel is in view. Films only play then. */
   get isActive() {
-    return this.home.isInView && this.home.channel === 0;
+    return this.home.isInView && this.home.channel === squareChannels.films;
   }
 
   private async awaitQuiet(isActive: boolean) {

@@ -1,7 +1,7 @@
 import { makeAutoObservable, when } from 'mobx';
 import { createRef } from 'react';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
-import { MainTabs, squareTab } from '@/app/core/navigation/main_tabs';
+import { MainTabs, squareChannels, squareTab } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { parseInt64 } from '@/app/core/utils/json_value';
@@ -11,7 +11,6 @@ import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
 
 export const channels = ['视频', '发现', '图文'];
-const discovery = 1;
 
 /** Which of the square's three channels is open, and whether the square is in view. */
 export class SquareHomeController implements Controller {
@@ -55,7 +54,7 @@ export class SquareHomeController implements Controller {
   }
 
   get channel(): number {
-    return this.tabs.squareChannel ?? discovery;
+    return this.tabs.squareChannel ?? squareChannels.discovery;
   }
 
   /** On the screen, with nothing over it but a sheet or a dialog. */

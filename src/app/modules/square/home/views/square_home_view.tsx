@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { MainTabs } from '@/app/core/navigation/main_tabs';
+import { MainTabs, squareChannels } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { mainTabs } from '@/app/modules/main_tab/main_tabs';
@@ -21,7 +21,7 @@ export const SquareHomeView = observer(function SquareHomeView({ active }: { act
   const entry = useEntry();
   useEffect(() => {
     if (!active) return;
-    const { squareChannel = 1 } = entry.find(MainTabs);
+    const { squareChannel = squareChannels.discovery } = entry.find(MainTabs);
     squareTracker.showEmbeddedPage(squareChannel);
     return () => squareTracker.hideEmbeddedPage(mainTabs[entry.find(MainTabs).currentTab]?.label ?? '');
   }, [active, entry]);
@@ -29,7 +29,7 @@ export const SquareHomeView = observer(function SquareHomeView({ active }: { act
   const isOnTop = entry === nav.pages.findLast(({ name }) => ['/main/tab', '/square/home'].includes(name));
   const Channel = views[channel] ?? Discovery;
   return (
-    <div className={`screen ${css.page}`} data-film={channel === 0}>
+    <div className={`screen ${css.page}`} data-film={channel === squareChannels.films}>
       <HomeNavBar />
       {isOnTop && <Channel key={`${channel} ${version}`} />}
       {active && <SquareHomeGuideOverlay />}

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { squareChannels } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
@@ -11,7 +12,7 @@ import css from './home_nav_bar.module.css';
 export const HomeNavBar = observer(function HomeNavBar() {
   const { channel, onTabChanged, guideTargets } = useController(SquareHomeController);
   return (
-    <header className={css.bar} data-film={channel === 0}>
+    <header className={css.bar} data-film={channel === squareChannels.films}>
       <PlaceButton ref={guideTargets.place} className={css.place} />
       <div ref={guideTargets.channels} className={css.channels} role="tablist">
         {channels.map((name, i) => (

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { squareChannels } from '@/app/core/navigation/main_tabs';
 import { useController } from '@/app/core/navigation/use_controller';
 import { FeatureGuideOverlay } from '@/app/core/widgets/feature_guide_overlay';
 import { DiscoveryController } from '../../discovery/controllers/discovery_controller';
@@ -55,7 +56,7 @@ export const SquareHomeGuideOverlay = observer(function SquareHomeGuideOverlay()
   return (
     <FeatureGuideOverlay
       controller={guide}
-      isReady={channel === 1 && !isLoading}
+      isReady={channel === squareChannels.discovery && !isLoading}
       steps={steps}
       completionText="社区广场核心入口已经介绍完毕，可以开始发现身边的新鲜事。"
       panelTopFromStep={4}
