@@ -1,14 +1,14 @@
 import type { Int64 } from '@/app/core/utils/json_value';
 import type { ContentKind } from '@/app/data/providers/like';
 import { type Reaction, reactions } from '@/app/data/services/reactions';
+import { type PostType, postTypes } from './post_types';
 import type { UserInfoModel } from './user_info_model';
 
 /** A post or listing, as `CardItem` shows it. */
 export class CardModel {
   /** 0 for none. */
   id: Int64 = 0;
-  /** 1 opens as an image-text post, 2 as a video. */
-  type: 1 | 2 = 1;
+  type: PostType = postTypes.pictures;
   image = '';
   title = '';
   userInfo?: UserInfoModel;

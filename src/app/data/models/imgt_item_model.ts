@@ -3,6 +3,7 @@ import { countRule, intRule, type Model, model, readJson, textRule } from '@/app
 import { contentKind } from '@/app/data/providers/like';
 import { type Reaction, reactions } from '@/app/data/services/reactions';
 import { CardModel } from './card_model';
+import { postTypes, textParts } from './post_types';
 import { Author, type UserInfoModel } from './user_info_model';
 
 const text = textRule();
@@ -47,7 +48,7 @@ const record = model(
     /** The neighbours named at the end of the text. */
     get mentioned(): UserInfoModel[] {
       return (partsOf(this.description) ?? []).flatMap(({ type, userInfoModel }) =>
-        type === 3 && isMap(userInfoModel) ? Author.fromJson(userInfoModel) : [],
+        type === textParts.mention && isMap(userInfoModel) ? Author.fromJson(userInfoModel) : [],
       );
     },
     get displayText(): string {
@@ -57,7 +58,7 @@ const record = model(
       return this.publisherUser?.userId || this.userId;
     },
     get reaction(): Reaction {
-      return reactions.of(this.type === 2 ? contentKind.video : contentKind.imageText, this.id);
+      return reactions.of(this.type === postTypes.film ? contentKind.video : contentKind.imageText, this.id);
     },
   },
 );
@@ -84,17 +85,19 @@ export const ImgtItemModel = {
     });
     return post;
   },
-  itemToCardModel: (post: ImgtItemModel) =>
-    new CardModel({
+  itemToCardModel(post: ImgtItemModel) {
+    const isFilm = post.type === postTypes.film;
+    return new CardModel({
       id: post.id,
-      type: post.type === 2 ? 2 : 1,
+      type: isFilm ? postTypes.film : postTypes.pictures,
       // A video's first address is the video itself, not a picture.
-      image: (post.type === 2 ? '' : post.imagesList[0]) || post.coverUrl,
+      image: (isFilm ? '' : post.imagesList[0]) || post.coverUrl,
       title: post.title,
       userInfo: post.publisherUser,
       userName: post.publisherUser?.nickName,
       userAvatar: post.publisherUser?.avatar,
-    }),
+    });
+  },
 };
 export type ImgtItemModel = Model<typeof record>;
 
@@ -108,5 +111,5 @@ function partsOf(description: string): Json[] | undefined {
 /** The text without the neighbours mentioned at its end. */
 const plainText = (description: string): string =>
   partsOf(description)
-    ?.map(({ type, text }) => (type === 3 ? '' : textOf(text)))
+    ?.map(({ type, text }) => (type === textParts.mention ? '' : textOf(text)))
     .join('') ?? description;

@@ -3,11 +3,11 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { type PostType, postTypes } from '@/app/data/models/post_types';
 import { messageOr, type ResponseModel, withRows } from '@/app/data/models/response_model';
 
 interface PostFilter {
-  /** 1 image-text posts, 2 videos. */
-  type?: 1 | 2;
+  type?: PostType;
   userId?: Int64;
   title?: string;
 }
@@ -70,8 +70,7 @@ const fresh = {
 };
 
 export interface NewPost {
-  /** 1 image-text post, 2 video. */
-  type: 1 | 2;
+  type: PostType;
   userId: Int64;
   title: string;
   description: string;
@@ -89,9 +88,13 @@ export async function publishImgt(post: NewPost & Json) {
     data: { ...fresh, ...post },
     extra: { loading: true },
   });
-  BehaviorReporter.instance.reportCurrentAction(post.type === 2 ? '发布视频' : '发布图文', 'publish', {
-    targetId: String(asMap(reply.data).id ?? fresh.id),
-    targetName: post.title,
-  });
+  BehaviorReporter.instance.reportCurrentAction(
+    post.type === postTypes.film ? '发布视频' : '发布图文',
+    'publish',
+    {
+      targetId: String(asMap(reply.data).id ?? fresh.id),
+      targetName: post.title,
+    },
+  );
   return reply;
 }

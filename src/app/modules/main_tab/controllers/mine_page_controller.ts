@@ -10,6 +10,7 @@ import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
 import { CommunityStatsModel, profileFallbacks } from '@/app/data/models/community_stats_model';
 import type { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
+import { postTypes } from '@/app/data/models/post_types';
 import {
   getCommunityStats,
   getMyVideosFavorites,
@@ -279,7 +280,8 @@ export class MinePageController implements Controller {
   // Links to other pages
 
   onWorkTap(work: MineWorkItem) {
-    if ([1, 2].includes(work.type)) openPost(work);
+    const { pictures, film } = postTypes;
+    if (work.type === pictures || work.type === film) openPost(work);
     else toast('暂不支持该内容类型');
   }
 

@@ -2,11 +2,12 @@ import { makeAutoObservable, reaction } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { squareChannels } from '@/app/core/navigation/main_tabs';
 import { PagedList } from '@/app/core/utils/paged_list';
+import { postTypes } from '@/app/data/models/post_types';
 import { getImgtList } from '@/app/data/providers/imgt';
 import { SquareHomeController } from './square_home_controller';
 
 export const cityPosts = () =>
-  new PagedList((page, size) => getImgtList(page, size, { type: 1 }), {
+  new PagedList((page, size) => getImgtList(page, size, { type: postTypes.pictures }), {
     size: 15,
     end: 'total',
     idOf: ({ id }) => id,

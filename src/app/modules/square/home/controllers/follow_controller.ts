@@ -7,6 +7,7 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { postTypes } from '@/app/data/models/post_types';
 import { getImgtList } from '@/app/data/providers/imgt';
 import { addCommunityWatchHistory } from '@/app/data/providers/mine';
 import { TokenService } from '@/app/data/services/token_service';
@@ -37,7 +38,7 @@ const reserve = 3;
  * one it opened with. Only those near the screen have a player.
  */
 export class FollowController implements Controller {
-  readonly videos = new PagedList((page, size) => getImgtList(page, size, { type: 2 }), {
+  readonly videos = new PagedList((page, size) => getImgtList(page, size, { type: postTypes.film }), {
     size: pageSize,
     idOf: ({ id }) => id,
     describe: () => '视频列表加载失败',

@@ -5,14 +5,14 @@ import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { showSelectPersonDialog } from '@/app/core/widgets/select_person';
 import { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { textParts } from '@/app/data/models/post_types';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 
 export const longestText = 2000;
 const longestTopic = 20;
 
 interface ReleaseInfoTextModel {
-  /** 1 text, 2 topic, 3 somebody mentioned. */
-  type: 1 | 2 | 3;
+  type: (typeof textParts)[keyof typeof textParts];
   text: string;
   userInfoModel: unknown;
 }
@@ -31,8 +31,8 @@ export function partsOf(text: string): ReleaseInfoTextModel[] {
   const parts: ReleaseInfoTextModel[] = [];
   const addText = (more: string) => {
     const last = parts.at(-1);
-    if (last?.type === 1) last.text += more;
-    else if (more) parts.push(part(1, more));
+    if (last?.type === textParts.text) last.text += more;
+    else if (more) parts.push(part(textParts.text, more));
   };
   for (const piece of text.match(/#[^ \n\t@#]*|[^#]+/g) ?? []) {
     if (!piece.startsWith('#')) {
@@ -40,7 +40,7 @@ export function partsOf(text: string): ReleaseInfoTextModel[] {
       continue;
     }
     const end = [...charactersOf(piece)][longestTopic + 1]?.index ?? piece.length;
-    parts.push(part(2, piece.slice(0, end)));
+    parts.push(part(textParts.topic, piece.slice(0, end)));
     addText(piece.slice(end));
   }
   return parts;
@@ -72,7 +72,7 @@ export class Description {
   get json(): string {
     // Everybody can read a post, so friends' phone numbers are masked.
     const people = this.mentioned.map(({ userId, nickName, avatar }) => ({
-      ...part(3, `@${maskPhoneNumber(nickName)}`),
+      ...part(textParts.mention, `@${maskPhoneNumber(nickName)}`),
       userInfoModel: { ownerId: userId, nickName: maskPhoneNumber(nickName), avatar, phone: '' },
     }));
     return encodeJson([...partsOf(this.text.text), ...people]);

@@ -10,6 +10,7 @@ import { showBottomLocation } from '@/app/core/widgets/bottom_location';
 import type { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
+import type { PostType } from '@/app/data/models/post_types';
 import { getImgtList, publishImgt } from '@/app/data/providers/imgt';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { OwnDraft } from '@/app/data/services/own_draft';
@@ -33,9 +34,9 @@ const categories = {
 };
 type Category = keyof typeof categories;
 
-/** The uploaded pictures (`type` 1) or the uploaded film (2). */
+/** The uploaded pictures or film. */
 interface Media {
-  type: 1 | 2;
+  type: PostType;
   mediaUrl: string;
   coverUrl: string;
 }

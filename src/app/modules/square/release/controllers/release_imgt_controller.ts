@@ -2,6 +2,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { once } from '@/app/core/utils/once';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
+import { postTypes } from '@/app/data/models/post_types';
 import { PostForm } from './post_form';
 
 /** Publishes a post of pictures and text. */
@@ -22,7 +23,7 @@ export class ReleaseImgtController implements Controller {
     this.form.check();
     await this.form.publish(async () => {
       const urls = (await this.pictures.upload()).map(({ url }) => url);
-      return { type: 1, mediaUrl: urls.join(), coverUrl: urls[0] ?? '' };
+      return { type: postTypes.pictures, mediaUrl: urls.join(), coverUrl: urls[0] ?? '' };
     });
   }, msgSnackbar);
 }

@@ -2,6 +2,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { once } from '@/app/core/utils/once';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { postTypes } from '@/app/data/models/post_types';
 import { UploadProgress } from '../widgets/upload_progress';
 import { FilmUpload } from './film_upload';
 import { PostForm } from './post_form';
@@ -23,7 +24,7 @@ export class SquareReleaseVideoController implements Controller {
 
   onPublish = once(async () => {
     this.form.check();
-    await this.form.publish(async () => ({ type: 2, ...(await this.sendFilm()) }));
+    await this.form.publish(async () => ({ type: postTypes.film, ...(await this.sendFilm()) }));
   }, msgSnackbar);
 
   /** Uploads the film under a dialog that can't be dismissed. */

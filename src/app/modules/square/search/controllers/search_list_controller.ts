@@ -3,6 +3,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TextController } from '@/app/core/widgets/element/text_controller';
+import { postTypes } from '@/app/data/models/post_types';
 import { getProductGroupCardList } from '@/app/data/providers/community_groupbuy';
 import { getCommunityActivityList } from '@/app/data/providers/community_notice';
 import { getImgtCardList } from '@/app/data/providers/imgt';
@@ -22,9 +23,11 @@ export class SearchListController implements Controller {
   readonly #shown = new Map<number, string>();
 
   readonly articles = new PagedList((page, size) =>
-    getImgtCardList(page, size, { type: 1, title: this.word }),
+    getImgtCardList(page, size, { type: postTypes.pictures, title: this.word }),
   );
-  readonly videos = new PagedList((page, size) => getImgtCardList(page, size, { type: 2, title: this.word }));
+  readonly videos = new PagedList((page, size) =>
+    getImgtCardList(page, size, { type: postTypes.film, title: this.word }),
+  );
   readonly products = new PagedList((page) => {
     const place = services.maybe(AppLocationService)?.currentLocation ?? AppLocationService.defaultLocation;
     return getProductGroupCardList(page, this.word, place);

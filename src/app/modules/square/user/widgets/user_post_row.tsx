@@ -1,5 +1,6 @@
 import { NetImage } from '@/app/core/widgets/net_image';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { postTypes } from '@/app/data/models/post_types';
 import css from './user_post_row.module.css';
 
 interface Props {
@@ -10,7 +11,7 @@ interface Props {
 /** A post on a neighbour's page: date, text and pictures. */
 export const UserPostRow = ({ post, onTap }: Props) => {
   const [day, month] = dateLines(post.createdAt);
-  const isVideo = post.type === 2;
+  const isVideo = post.type === postTypes.film;
   const pictures = isVideo ? [post.coverUrl] : post.imagesList;
   return (
     <button type="button" className={`press ${css.row}`} onClick={() => onTap(post)}>

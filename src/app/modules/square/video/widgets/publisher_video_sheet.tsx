@@ -8,6 +8,7 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { UserAvatar } from '@/app/core/widgets/user/user_avatar';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { postTypes } from '@/app/data/models/post_types';
 import { getImgtList } from '@/app/data/providers/imgt';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
@@ -30,7 +31,7 @@ const PublisherVideoSheet = observer(function PublisherVideoSheet({ post, close 
   const [others] = useState(
     () =>
       new Loaded(async () => {
-        const { rows } = await getImgtList(1, 20, { type: 2, userId: publisherId });
+        const { rows } = await getImgtList(1, 20, { type: postTypes.film, userId: publisherId });
         return rows.filter(({ id }) => id !== post.id);
       }),
   );
