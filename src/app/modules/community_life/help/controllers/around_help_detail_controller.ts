@@ -11,7 +11,12 @@ import type { MapPoint } from '@/app/core/utils/map_projection';
 import { once } from '@/app/core/utils/once';
 import { readDate } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
-import { AroundHelpDetailModel, type AroundHelpModel, helpStates } from '@/app/data/models/around_help';
+import {
+  AroundHelpDetailModel,
+  type AroundHelpModel,
+  helpStates,
+  visitRequest,
+} from '@/app/data/models/around_help';
 import {
   applyAroundHelp,
   cancelAroundHelp,
@@ -141,7 +146,7 @@ export class AroundHelpDetailController implements Controller {
 
   get bottomLeftTimeText(): string {
     const { btnState, helpType, startTime } = this.detail.value ?? {};
-    return btnState === helpStates.open && helpType === 3 ? untilStart(readDate(startTime)) : '';
+    return btnState === helpStates.open && helpType === visitRequest ? untilStart(readDate(startTime)) : '';
   }
 
   switchTab(tab: number) {

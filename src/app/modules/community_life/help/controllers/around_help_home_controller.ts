@@ -6,15 +6,15 @@ import { isMap } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import { PagedList } from '@/app/core/utils/paged_list';
-import { AroundHelpModel } from '@/app/data/models/around_help';
+import { AroundHelpModel, helpRequest, volunteerCall } from '@/app/data/models/around_help';
 import { getAroundHelpList } from '@/app/data/providers/around_help';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
 
 export const typeFilters = [
   { label: '全部', value: 0 },
-  { label: '志愿者', value: 1 },
-  { label: '求助', value: 2 },
+  { label: '志愿者', value: volunteerCall },
+  { label: '求助', value: helpRequest },
 ];
 export const distanceFilters = [
   ...[1, 2, 3, 4].map((kilometres) => ({ label: `${kilometres}km`, value: kilometres * 1000 })),
