@@ -21,6 +21,54 @@ import { SocialAssistHomeCard } from '../../social_assist/widgets/social_assist_
 import { type CharityResults, CharitySearchController } from '../controllers/charity_search_controller';
 import css from './charity_search_view.module.css';
 
+const tabs: { word: string; show: (results: CharityResults) => ReactNode }[] = [
+  {
+    word: '组织',
+    show: ({ organisations }) => (
+      <Found of={organisations}>
+        {(one) => <CommunityOrgCard key={String(one.id)} organisation={one} />}
+      </Found>
+    ),
+  },
+  {
+    word: '活动',
+    show: ({ activities }) => (
+      <Found of={activities}>
+        {(one) => (
+          <CommunityActivityCard
+            key={String(one.id)}
+            activity={one}
+            onTap={() => openActivityDetail(one.id)}
+          />
+        )}
+      </Found>
+    ),
+  },
+  {
+    word: '救助',
+    show: ({ projects }) => (
+      <Found of={projects}>
+        {(one) => (
+          <SocialAssistHomeCard
+            key={one.id}
+            project={one}
+            onTap={() => openSocialAssist(one)}
+            onHelp={() => nav.push('/social/assist/help', one)}
+          />
+        )}
+      </Found>
+    ),
+  },
+  {
+    word: '求助',
+    show: ({ helps }) => (
+      <Found of={helps}>
+        {(one) => <HelpRow key={String(one.id)} help={one} onTap={() => openHelp(one)} />}
+      </Found>
+    ),
+  },
+];
+
 export const CharitySearchView = observer(function CharitySearchView() {
   const search = useController(CharitySearchController);
   const { results } = search;
@@ -36,11 +84,11 @@ export const CharitySearchView = observer(function CharitySearchView() {
       {results ? (
         <Tabs
           key={search.searches}
-          words={['组织', '活动', '救助', '求助']}
+          words={tabs.map(({ word }) => word)}
           chosen={search.tab}
           onChoose={search.selectCategory}
         >
-          {(tab) => <Results of={results} tab={tab} />}
+          {(tab) => tabs[tab]?.show(results)}
         </Tabs>
       ) : (
         <ScrollView className="grow">
@@ -59,48 +107,6 @@ export const CharitySearchView = observer(function CharitySearchView() {
     </div>
   );
 });
-
-const Results = ({ of, tab }: { of: CharityResults; tab: number }) => {
-  if (tab === 0) {
-    return (
-      <Found of={of.organisations}>
-        {(one) => <CommunityOrgCard key={String(one.id)} organisation={one} />}
-      </Found>
-    );
-  }
-  if (tab === 1) {
-    return (
-      <Found of={of.activities}>
-        {(one) => (
-          <CommunityActivityCard
-            key={String(one.id)}
-            activity={one}
-            onTap={() => openActivityDetail(one.id)}
-          />
-        )}
-      </Found>
-    );
-  }
-  if (tab === 2) {
-    return (
-      <Found of={of.projects}>
-        {(one) => (
-          <SocialAssistHomeCard
-            key={one.id}
-            project={one}
-            onTap={() => openSocialAssist(one)}
-            onHelp={() => nav.push('/social/assist/help', one)}
-          />
-        )}
-      </Found>
-    );
-  }
-  return (
-    <Found of={of.helps}>
-      {(one) => <HelpRow key={String(one.id)} help={one} onTap={() => openHelp(one)} />}
-    </Found>
-  );
-};
 
 const Found = <T,>({ of, children }: { of: Loaded<T[]>; children: (one: T) => ReactNode }) => (
   <ScrollView className="grow" onRefresh={of.refresh}>
