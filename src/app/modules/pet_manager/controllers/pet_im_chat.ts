@@ -132,7 +132,7 @@ export class PetImChat {
   private keepUnsent() {
     // After a sign-out, the author's stored messages stay as they are, and nothing is stored for the next resident.
     if (TokenService.userId !== this.owner) return;
-    const unsent = this.messages.filter(({ sending, failed }) => sending || failed);
+    const unsent = this.messages.filter(({ isSent }) => !isSent);
     unsentMessages.keep(
       this.peer,
       unsent.map((message) => {
@@ -171,7 +171,7 @@ export class PetImChat {
   }
 
   private get sent() {
-    return new Set(this.messages.filter(({ sending, failed }) => !sending && !failed));
+    return new Set(this.messages.filter(({ isSent }) => isSent));
   }
 
   /** Shows a loaded history. `before` holds the sent messages that were shown when the request started. */
@@ -231,25 +231,21 @@ export class PetImChat {
    * it. Its response may have been lost.
    */
   private arrived(message: PetImMessage, history: PetImMessage[]): PetImMessage {
-    const isLater = ({ after, written }: Draft) =>
-      after
-        ? history.indexOf(message) > history.findIndex(({ id }) => id === after)
-        : !(Number(readDate(message.time)) < written - clockError);
-    const own =
-      message.isMine &&
-      this.messages.find((other) => {
-        const draft = this.#drafts.get(other);
-        return (
-          (other.sending || other.failed) &&
-          other.type === message.type &&
-          draft &&
-          addressIn(draft.content ?? '', other.type) === message.localPath &&
-          isLater(draft)
-        );
-      });
+    if (!message.isMine) return message;
+    const own = this.messages.find((unsent) => this.isCopy(message, unsent, history));
     if (!own) return message;
     Object.assign(own, { id: message.id, time: message.time, sending: false, failed: false });
     return own;
+  }
+
+  /** Whether `message` is the server's copy of `unsent`, and not an earlier message with the same content. */
+  private isCopy(message: PetImMessage, unsent: PetImMessage, history: PetImMessage[]): boolean {
+    const draft = this.#drafts.get(unsent);
+    if (!draft || unsent.isSent || unsent.type !== message.type) return false;
+    if (addressIn(draft.content ?? '', unsent.type) !== message.localPath) return false;
+    if (draft.after) return history.indexOf(message) > history.findIndex(({ id }) => id === draft.after);
+    const time = readDate(message.time);
+    return !time || time.getTime() >= draft.written - clockError;
   }
 
   /** A message that has just come in. */
@@ -313,7 +309,7 @@ export class PetImChat {
 
   private send(message: PetImMessage, file?: Blob) {
     if (!this.isReady()) return;
-    const last = this.messages.findLast(({ sending, failed }) => !sending && !failed);
+    const last = this.messages.findLast(({ isSent }) => isSent);
     const draft: Draft = { after: last?.id, written: clock.now(), adding: new AddOnce() };
     if (file) Object.assign(draft, { file: Promise.resolve(file), fileKey: message.id });
     if (file && file.size <= largestKept) pendingUploads.put(message.id, file).catch(() => undefined);
