@@ -13,7 +13,13 @@ import { clock } from '@/platform/clock';
 import { pendingUploads } from '@/platform/pending_uploads';
 import { toVoiceFile } from '@/platform/voice_recorder';
 import type { ChatPeer } from '../data/chat_peer';
-import { clockError, PetImMessage, type PetImMessageType } from '../data/pet_chat_models';
+import {
+  clockError,
+  PetImMessage,
+  type PetImMessageType,
+  readContent,
+  writeContent,
+} from '../data/pet_chat_models';
 import { groupPageSize, PetManagerApi } from '../data/pet_manager_api';
 import { type UnsentMessage, unsentMessages } from '../data/unsent_messages';
 
@@ -40,10 +46,6 @@ const failTexts: Partial<Record<PetImMessageType, string>> = {
   voice: '语音发送失败',
 };
 
-/** The part of a content that its message keeps as `localPath`. */
-const addressIn = (content: string, type: PetImMessageType) =>
-  type === 'file' || type === 'voice' ? (content.split('|').at(-1) ?? '') : content;
-
 async function upload(file: File): Promise<string> {
   const address = await PetManagerApi.uploadFile(file);
   if (!address) throw new Failure('上传失败');
@@ -54,9 +56,10 @@ async function upload(file: File): Promise<string> {
 async function contentOf({ type, content, durationSec }: PetImMessage, file?: Blob): Promise<string> {
   if (type === 'text') return content;
   if (!file) throw new Failure('文件已不在手机上');
-  if (type === 'voice') return `${durationSec}|${await upload(await bySameResident(toVoiceFile(file)))}`;
+  if (type === 'voice')
+    return writeContent(durationSec, await upload(await bySameResident(toVoiceFile(file))));
   const address = await upload(file instanceof File ? file : new File([file], content, { type: file.type }));
-  return type === 'file' ? `${content}|${address}` : address;
+  return type === 'file' ? writeContent(content, address) : address;
 }
 
 /**
@@ -106,7 +109,7 @@ export class PetImChat {
 
   /** Adds a message that hadn't been sent when the app was closed. */
   private restore({ type, text, seconds, content, file: fileKey, after, written }: UnsentMessage) {
-    const localPath = type === 'text' ? '' : addressIn(content, type);
+    const localPath = type === 'text' ? '' : readContent(content, type).address;
     const message = PetImMessage.optimistic(text, type, { durationSec: seconds, localPath, written });
     message.sending = false;
     message.failed = true;
@@ -242,7 +245,7 @@ export class PetImChat {
   private isCopy(message: PetImMessage, unsent: PetImMessage, history: PetImMessage[]): boolean {
     const draft = this.#drafts.get(unsent);
     if (!draft || unsent.isSent || unsent.type !== message.type) return false;
-    if (addressIn(draft.content ?? '', unsent.type) !== message.localPath) return false;
+    if (readContent(draft.content ?? '', unsent.type).address !== message.localPath) return false;
     if (draft.after) return history.indexOf(message) > history.findIndex(({ id }) => id === draft.after);
     const time = readDate(message.time);
     return !time || time.getTime() >= draft.written - clockError;
@@ -266,7 +269,7 @@ export class PetImChat {
   }
 
   sendFile(file: File) {
-    // In the content, "|" separates the name from the address.
+    // `readContent` takes the first "|" for the end of the name.
     const name = file.name.replaceAll('|', '｜');
     this.send(PetImMessage.optimistic(name, 'file', { localPath: fileAddress(file) }), file);
   }
@@ -322,7 +325,7 @@ export class PetImChat {
   private async prepare(message: PetImMessage, draft: Draft): Promise<string> {
     draft.content = await contentOf(message, await bySameResident(Promise.resolve(draft.file)));
     // The file's local address is lost when the app is closed, and other apps can't open it: use the server's.
-    if (message.type === 'file') message.localPath = addressIn(draft.content, 'file');
+    if (message.type === 'file') message.localPath = readContent(draft.content, 'file').address;
     // Stored at once, so that the file needn't be uploaded again after a restart.
     this.keepUnsent();
     this.forgetFile(draft.fileKey);
