@@ -67,6 +67,9 @@ export const waitingText = '……';
 export const readingTexts = { picture: '正在识别中…', file: '正在读取文件…' };
 const placeholders = [waitingText, ...Object.values(readingTexts)];
 
+/** The text of a question that consists of a picture or a file alone. */
+export const fileTexts = { picture: '[图片]', file: '[文件]' };
+
 /** One message of the chat with the assistant. An answer's text grows while it arrives. */
 export class PetChatMessage {
   time = new Date(clock.now());
@@ -90,6 +93,12 @@ export class PetChatMessage {
     fields: Partial<PetChatMessage> = {},
   ) {
     makeAutoObservable(Object.assign(this, fields), { cards: observableRef, file: observableRef });
+  }
+
+  /** The text, or an empty one if it only stands for a picture or file. */
+  get words(): string {
+    const hasFile = Boolean(this.imagePath || this.fileName);
+    return hasFile && Object.values(fileTexts).includes(this.text) ? '' : this.text;
   }
 
   /** Ends the answer with a failure. Text that has arrived stays. */

@@ -44,9 +44,7 @@ export function PetChatBubble(props: BubbleProps) {
 }
 
 const Question = observer(function Question({ message }: Pick<BubbleProps, 'message'>) {
-  const { text, imagePath = '', fileName } = message;
-  // "[图片]" and "[文件]" only stand for the picture or file, which is shown itself.
-  const hasWords = !(imagePath && text === '[图片]') && !(fileName && text === '[文件]');
+  const { words, imagePath = '', fileName } = message;
   return (
     <article className="talk me" aria-label="我">
       <div className="say">
@@ -67,7 +65,7 @@ const Question = observer(function Question({ message }: Pick<BubbleProps, 'mess
               <span className="cut-2">{fileName}</span>
             </span>
           )}
-          {hasWords && <p className={css.text}>{text}</p>}
+          {words && <p className={css.text}>{words}</p>}
         </div>
       </div>
       <span className={`who ${css.own}`}>
