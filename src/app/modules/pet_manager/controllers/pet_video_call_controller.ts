@@ -2,7 +2,7 @@ import { makeAutoObservable, observable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure, noticeText } from '@/app/core/utils/failure';
-import { parseInt64 } from '@/app/core/utils/json_value';
+import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { watchResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
@@ -22,17 +22,22 @@ import {
 } from '../services/pet_video_call_client';
 import type { PetVideoCallScreenConfig } from '../services/pet_video_call_context';
 
-/** The requests that tell the server what happened to the call. Only the phone that accepts or ends it sends one. */
-const notices = {
-  accept: PetManagerApi.acceptPrivateCall,
-  reject: PetManagerApi.rejectPrivateCall,
-  cancel: PetManagerApi.cancelPrivateCall,
-  failed: PetManagerApi.failPrivateCall,
-  hangup: PetManagerApi.hangupPrivateCall,
+interface Ending {
+  /** Tells the server how the call has ended. */
+  notice: (userId: Int64) => Promise<unknown>;
+  /** What the other phone gets. */
+  signal?: 'reject' | 'leave';
+}
+
+/** How this phone can end a call. */
+const endings = {
+  rejected: { notice: PetManagerApi.rejectPrivateCall, signal: 'reject' },
+  cancelled: { notice: PetManagerApi.cancelPrivateCall, signal: 'leave' },
+  failed: { notice: PetManagerApi.failPrivateCall, signal: 'leave' },
+  hungUp: { notice: PetManagerApi.hangupPrivateCall, signal: 'leave' },
   /** Nobody has answered on this phone. The caller gets no signal: the resident may have answered on another phone. */
-  missed: PetManagerApi.failPrivateCall,
-};
-type Notice = keyof typeof notices;
+  missed: { notice: PetManagerApi.failPrivateCall },
+} satisfies Record<string, Ending>;
 
 const texts: Record<PetCallConnectionState, string> = {
   new: '等待中',
@@ -118,8 +123,8 @@ export class PetVideoCallController
       return false;
     };
     this.statusText = isCaller ? '呼叫中...' : '来电中';
-    if (isCaller) this.startTimeLimit('cancel', '无人接听');
-    else this.startTimeLimit('missed', '未接来电');
+    if (isCaller) this.startTimeLimit('无人接听', endings.cancelled);
+    else this.startTimeLimit('未接来电', endings.missed);
     if (!isCaller && !isAnswered) this.#silence = ring();
     this.signaling.start();
     this.#steps = this.open();
@@ -130,7 +135,7 @@ export class PetVideoCallController
     const { isCaller } = this.config;
     try {
       if (isCaller) await this.signaling.send('invite');
-      if (!(await this.mayFilm())) this.fail('缺少相机或麦克风权限', isCaller ? 'failed' : this.ending);
+      if (!(await this.mayFilm())) this.fail('缺少相机或麦克风权限', isCaller ? endings.failed : this.ending);
       else await this.client.initialize();
     } catch (error) {
       const reason = reasonOf(error);
@@ -143,7 +148,7 @@ export class PetVideoCallController
    */
   onClose() {
     const goesOn = this.config.isCrossed && !this.isOver;
-    this.finish(goesOn ? undefined : this.ending);
+    this.finish('已结束', goesOn ? undefined : this.ending);
     if (goesOn) this.signaling.send('leave').catch(() => undefined);
   }
 
@@ -153,8 +158,8 @@ export class PetVideoCallController
     this.#silence();
     this.isIncoming = false;
     this.statusText = '连接中...';
-    this.startTimeLimit('failed', '连接失败');
-    this.tellServer('accept');
+    this.startTimeLimit('连接失败');
+    this.tellServer(PetManagerApi.acceptPrivateCall);
     try {
       await this.signaling.sendAccept();
       if (this.#waitingOffer) this.onRemoteSessionDescription(this.#waitingOffer);
@@ -164,11 +169,11 @@ export class PetVideoCallController
   });
 
   rejectIncomingCall() {
-    this.finish('reject', '已拒绝');
+    this.finish('已拒绝', endings.rejected);
   }
 
   hangup() {
-    this.finish(this.ending, '已挂断');
+    this.finish('已挂断', this.ending);
   }
 
   toggleMic() {
@@ -198,39 +203,51 @@ export class PetVideoCallController
   onConnectionStateChanged(state: PetCallConnectionState) {
     if (this.isOver) return;
     this.statusText = texts[state];
-    if (state === 'connected') {
-      this.wasConnected = true;
-      this.#cancelRing();
-      this.#cancelLoss?.();
-      this.#cancelLoss = undefined;
-    } else if (state === 'closed') this.finish(this.wasConnected ? 'hangup' : 'failed');
-    else if (state === 'disconnected' || state === 'failed' || (this.wasConnected && !this.#cancelLoss)) {
-      this.#cancelLoss?.();
-      const patience = state === 'disconnected' ? 15_000 : 20_000;
-      this.#cancelLoss = clock.after(patience, () => this.finish(this.wasConnected ? 'hangup' : 'failed'));
-    }
+    if (state === 'connected') this.noteConnected();
+    else if (state === 'closed') this.endLost();
+    else if (state === 'disconnected') this.awaitReconnection(15_000);
+    else if (state === 'failed') this.awaitReconnection(20_000);
+    // The connection is being made again. A time limit that already runs goes on.
+    else if (this.wasConnected && !this.#cancelLoss) this.awaitReconnection(20_000);
+  }
+
+  private noteConnected() {
+    this.wasConnected = true;
+    this.#cancelRing();
+    this.#cancelLoss?.();
+    this.#cancelLoss = undefined;
+  }
+
+  private awaitReconnection(limit: number) {
+    this.#cancelLoss?.();
+    this.#cancelLoss = clock.after(limit, this.endLost);
+  }
+
+  /** Ends the call because the phones have lost each other. */
+  private endLost() {
+    this.finish('已结束', this.wasConnected ? endings.hungUp : endings.failed);
   }
 
   onRemoteAccepted() {
     if (!this.config.isCaller || this.hasOffered || this.isOver) return;
     this.hasOffered = true;
     this.statusText = '连接中...';
-    this.startTimeLimit('failed', '连接失败');
+    this.startTimeLimit('连接失败');
     this.next(() => this.client.createOffer());
   }
 
   onRemoteRejected() {
     // Once one phone has accepted, a rejection comes from another phone of the same person and is ignored.
-    if (!this.hasOffered) this.finish(undefined, '已拒绝');
+    if (!this.hasOffered) this.finish('已拒绝');
   }
 
   onAnsweredElsewhere(action: 'accept' | 'reject') {
     const text = action === 'accept' ? '已在另一部手机上接听' : '已在另一部手机上拒绝';
-    if (!this.hasAccepted) this.finish(undefined, text, true);
+    if (!this.hasAccepted) this.finish(text, undefined, { isNews: true });
   }
 
   onRemoteHangup() {
-    this.finish(undefined, '已挂断');
+    this.finish('已挂断');
   }
 
   onRemoteSessionDescription(description: RTCSessionDescriptionInit) {
@@ -252,11 +269,11 @@ export class PetVideoCallController
     });
   }
 
-  /** The notice to send if this phone ends the call now. */
-  private get ending(): Notice {
-    if (this.wasConnected) return 'hangup';
-    if (this.config.isCaller) return 'cancel';
-    return this.hasAccepted ? 'failed' : 'reject';
+  /** How the call ends if the resident leaves it now. */
+  private get ending(): Ending {
+    if (this.wasConnected) return endings.hungUp;
+    if (this.config.isCaller) return endings.cancelled;
+    return this.hasAccepted ? endings.failed : endings.rejected;
   }
 
   private async mayFilm(): Promise<boolean> {
@@ -265,26 +282,38 @@ export class PetVideoCallController
   }
 
   /** Starts the time limit for being answered or connected. When it runs out, the call fails with `reason`. */
-  private startTimeLimit(notice: Notice, reason: string) {
+  private startTimeLimit(reason: string, ending?: Ending) {
     this.#cancelRing();
-    this.#cancelRing = clock.after(longestRing, () => this.fail(reason, notice));
+    this.#cancelRing = clock.after(longestRing, () => this.fail(reason, ending));
   }
 
-  private fail(reason: string, notice: Notice = 'failed') {
-    this.finish(notice, reason, true);
+  private fail(reason: string, ending: Ending = endings.failed) {
+    this.finish(reason, ending, { isNews: true });
   }
 
-  private tellServer(notice: Notice): Promise<unknown> {
+  private tellServer(notice: Ending['notice']) {
     const userId = parseInt64(this.config.sendId) ?? 0;
-    if (userId <= 0) return Promise.resolve();
-    return withTimeout(8000, notices[notice](userId)).catch(() => undefined);
+    if (userId > 0) withTimeout(8000, notice(userId)).catch(() => undefined);
+  }
+
+  /** Without a network this fails and the other phone rings on, so it is sent again when the connection is back. */
+  private tellOther(signal: 'reject' | 'leave') {
+    const send = () => (signal === 'reject' ? this.signaling.sendReject() : this.signaling.send('leave'));
+    const hasLeft = watchResident();
+    send().catch(() => {
+      const stop = onReconnect(() => {
+        stop();
+        if (!hasLeft()) send().catch(() => undefined);
+      });
+      clock.after(45_000, stop);
+    });
   }
 
   /**
-   * Ends the call. `notice` goes to the server and the other phone; leave it out if they know already. With `isNews`,
+   * Ends the call and closes its page. Leave out `ending` if the server and the other phone know already. With `isNews`,
    * `text` is also shown as a toast after the page has closed.
    */
-  private finish(notice?: Notice, text = '已结束', isNews = false) {
+  private finish(text: string, ending?: Ending, { isNews = false } = {}) {
     if (this.isOver) return;
     this.isOver = true;
     this.#silence();
@@ -294,19 +323,8 @@ export class PetVideoCallController
     this.#cancelLoss?.();
     this.client.release();
     this.signaling.stop();
-    if (notice) this.tellServer(notice);
-    if (notice && notice !== 'missed') {
-      const leave = () => (notice === 'reject' ? this.signaling.sendReject() : this.signaling.send('leave'));
-      const hasLeft = watchResident();
-      // Without a network this fails and the other phone rings on, so it is sent again when the connection is back.
-      leave().catch(() => {
-        const stop = onReconnect(() => {
-          stop();
-          if (!hasLeft()) leave().catch(() => undefined);
-        });
-        clock.after(45_000, stop);
-      });
-    }
+    if (ending) this.tellServer(ending.notice);
+    if (ending?.signal) this.tellOther(ending.signal);
     clock.after(500, () => {
       this.entry.close();
       if (isNews) toast(text);
