@@ -124,8 +124,8 @@ export class PetImSocketService {
   #receive(frame: Json) {
     if (!isMap(frame.data)) return;
     const type = Number(JsonValue.intValue(frame.data.type, Number.NaN));
-    if (type === 100) this.#openCall(frame, frame.data, 'audio');
-    else if (type === 101) this.#openCall(frame, frame.data, 'video');
+    if (type === 100) this.#takeCall(frame, frame.data, 'audio');
+    else if (type === 101) this.#takeCall(frame, frame.data, 'video');
     else if (petImMessageTypes[type]) this.#takeChat(frame, frame.data);
   }
 
@@ -152,29 +152,31 @@ export class PetImSocketService {
     return this.outgoing?.isCrossed === true;
   }
 
-  async #openCall(frame: Json, data: Json, mode: PetCallMode, isWanted = false) {
-    const sendId = String(data.sendId ?? '');
-    const own = ownUserId();
-    if (this.isCalled || !sendId || sendId === own) return;
+  /** Opens an incoming call, unless the resident is calling somebody else. */
+  #takeCall(frame: Json, data: Json, mode: PetCallMode) {
+    const callerId = String(data.sendId ?? '');
+    if (!callerId || callerId === ownUserId()) return;
     const { outgoing } = this;
-    if (outgoing && (outgoing.isCrossed || outgoing.sendId !== sendId)) return;
-    if (outgoing && !isWanted && !answersInstead(sendId)) {
-      this.#openOther = () => this.#openCall(frame, data, mode, true);
-      return;
-    }
+    const open = () => this.#openCall(frame, callerId, mode);
+    if (!outgoing) return void open();
+    if (outgoing.isCrossed || outgoing.sendId !== callerId) return;
+    if (answersInstead(callerId)) open();
+    else this.#openOther = open;
+  }
+
+  async #openCall(frame: Json, callerId: string, mode: PetCallMode) {
+    if (this.isCalled) return;
     this.isCalled = true;
     const early: PetImSocketChatEvent[] = [];
     this.#early = early;
+    const own = ownUserId();
+    const { outgoing } = this;
     try {
-      const displayName = outgoing?.displayName ?? (await this.#findName(frame, sendId));
+      const displayName = outgoing?.displayName ?? (await this.#findName(frame, callerId));
+      // The resident may have signed out meanwhile.
       if (ownUserId() !== own) return;
-      const call = { roomId: own || sendId, sendId, displayName, isCaller: false, mode, early };
-      if (!outgoing) return await nav.push(callRoute, call);
-      outgoing.isCrossed = true;
-      const isAnswered = mode === 'audio' || outgoing.mode === 'video';
-      const crossed = { ...call, isAnswered, switchedOff: outgoing.switchedOff };
-      const given = nav.pages.find(({ name }) => name === callRoute);
-      await (given ? given.replace(callRoute, crossed) : nav.push(callRoute, crossed));
+      const call = { roomId: own || callerId, sendId: callerId, displayName, isCaller: false, mode, early };
+      await (outgoing ? openInstead(outgoing, call) : nav.push(callRoute, call));
     } finally {
       this.#early = [];
       this.isCalled = false;
@@ -194,6 +196,15 @@ export class PetImSocketService {
 
 /** If two residents call each other, both would wait for an answer. So the one with the higher id answers. */
 const answersInstead = (callerId: string) => (parseInt64(ownUserId()) ?? 0) > (parseInt64(callerId) ?? 0);
+
+/** Opens the other resident's call in place of the own one. It needs no tap, unless it would switch on the camera. */
+function openInstead(outgoing: PetVideoCallScreenConfig, call: PetVideoCallScreenConfig) {
+  outgoing.isCrossed = true;
+  const isAnswered = call.mode === 'audio' || outgoing.mode === 'video';
+  const answer = { ...call, isAnswered, switchedOff: outgoing.switchedOff };
+  const page = nav.pages.find(({ name }) => name === callRoute);
+  return page ? page.replace(callRoute, answer) : nav.push(callRoute, answer);
+}
 
 const nameKeys = [
   'sendNickName',
