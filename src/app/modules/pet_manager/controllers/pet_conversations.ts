@@ -5,7 +5,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { type Model, model, textRule } from '@/app/core/utils/readers';
 import { preferences } from '@/platform/preferences';
 import type { ChatPeer } from '../data/chat_peer';
-import { PetConversationItem, PetImMessage } from '../data/pet_chat_models';
+import { type PetConversationGroupItem, PetConversationItem, PetImMessage } from '../data/pet_chat_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
 import { PetImChat } from './pet_im_chat';
 
@@ -30,6 +30,17 @@ const SocketMessage = model({
     previews[text('type', 'messageType', 'msgType')(json)] ?? text('content', 'message', 'msg', 'body')(json),
 });
 type SocketMessage = Model<typeof SocketMessage>;
+
+const chatKey = ({ id, isGroup }: Pick<ChatPeer, 'id' | 'isGroup'>) => `${isGroup} ${id}`;
+
+/** Where a message belongs. */
+interface Place {
+  /** Missing if its conversation isn't listed yet. */
+  row?: PetConversationItem;
+  /** Empty for a private message. */
+  groupId: string;
+  group?: PetConversationGroupItem;
+}
 
 /** The conversations listed under "消息", with the system notices as the first row, and the chats opened from them. */
 export class PetConversations {
@@ -82,9 +93,8 @@ export class PetConversations {
 
   /** Returns the chat with a person or group: always the same object until the resident signs out. */
   chatWith(peer: ChatPeer): PetImChat {
-    const key = `${peer.isGroup} ${peer.id}`;
-    const chat = this.#chats.get(key) ?? new PetImChat(peer);
-    this.#chats.set(key, chat);
+    const chat = this.#chats.get(chatKey(peer)) ?? new PetImChat(peer);
+    this.#chats.set(chatKey(peer), chat);
     chat.peer = this.withPicture({ ...peer, avatar: peer.avatar || chat.peer.avatar });
     return chat;
   }
@@ -112,72 +122,80 @@ export class PetConversations {
   async markRead({ peer }: PetImChat) {
     if (!this.rowOf(peer)) await this.loadConversations();
     const row = this.rowOf(peer);
-    this.conversations = this.conversations.map((other) => (other === row ? { ...other, unread: 0 } : other));
+    if (row) this.change(row, { unread: 0 });
     await PetManagerApi.clearConversationUnread(row?.id || peer.conversationId).catch(() => undefined);
+  }
+
+  private change(row: PetConversationItem, changes: Partial<PetConversationItem>) {
+    this.conversations = this.conversations.map((other) => (other === row ? { ...row, ...changes } : other));
   }
 
   /** Shows a message that just came over the socket; the server's own list follows a moment later. */
   applySocketConversationUpdate(frame: Json) {
     if (!isMap(frame.data)) return;
     const message = SocketMessage.fromJson(frame.data);
-    const { conversationId, senderId, preview: lastMessage } = message;
+    const { senderId, preview: lastMessage } = message;
     const from = text('from')(frame);
     const place = this.placeOf(message, from);
     // The conversations are loaded again, because the message may come from a group that isn't listed yet.
     if (!place) return void this.catchUp();
 
-    const { row, groupId, group } = place;
+    const { row, groupId } = place;
     const isOwn = senderId !== '' && senderId === ownUserId();
+    if (!isOwn) this.hand(frame, { id: groupId || senderId || from, isGroup: groupId !== '' });
     const unread = isOwn ? 0 : 1;
-    if (!isOwn) this.hand(frame, groupId, senderId || from);
-    if (row) {
-      const changed = { ...row, lastMessage, unread: row.unread + unread };
-      this.conversations = this.conversations.map((other) => (other === row ? changed : other));
-      return;
-    }
+    if (row) this.change(row, { lastMessage, unread: row.unread + unread });
+    else this.addRow(message, place, unread);
+  }
+
+  /** Adds a row for a message whose conversation isn't listed yet, below the system notices. */
+  private addRow(message: SocketMessage, { groupId, group }: Place, unread: number) {
+    const { conversationId, senderId, senderName, senderAvatar, preview: lastMessage } = message;
     const id = conversationId || groupId || senderId;
     if (!id) return;
     const partner = groupId
-      ? { targetId: groupId, name: group?.name, avatar: group?.avatar }
-      : { targetId: senderId, name: message.senderName, avatar: message.senderAvatar };
-    const added = {
-      ...partner,
-      id,
-      name: partner.name || '新消息',
-      lastMessage,
-      unread,
-      isGroup: groupId !== '',
-    };
-    this.conversations = this.conversations.toSpliced(1, 0, PetConversationItem.fromJson(added));
+      ? { isGroup: true, targetId: groupId, name: group?.name, avatar: group?.avatar }
+      : { isGroup: false, targetId: senderId, name: senderName, avatar: senderAvatar };
+    const row = { ...partner, id, name: partner.name || '新消息', lastMessage, unread };
+    this.conversations = this.conversations.toSpliced(1, 0, PetConversationItem.fromJson(row));
   }
 
-  /**
-   * Finds the row that shows a message, and its group; `groupId` is empty for a private message. Returns undefined if
-   * the message seems to come from a group that isn't known yet.
-   */
-  private placeOf({ conversationId, groupId, targetId, receiverId, senderId }: SocketMessage, from: string) {
-    const rows = this.conversations;
-    const privateRowOf = (...people: string[]) =>
-      rows.find((row) => !row.isGroup && row.targetId !== '' && people.includes(row.targetId));
-
-    const isPerson = [senderId, from, ownUserId()].includes(targetId) || privateRowOf(targetId) !== undefined;
-    const isPrivate = receiverId !== '' || (targetId !== '' && isPerson);
-    // A group is named by its own id or by its conversation's id, in any of these fields.
-    const groupIds = [groupId, ...(isPrivate ? [] : [conversationId, targetId])].filter(Boolean);
-    const listed =
-      rows.find((row) => row.id !== '' && row.id === conversationId) ??
-      rows.find((row) => row.isGroup && (groupIds.includes(row.targetId) || groupIds.includes(row.id)));
+  /** Returns undefined if the message seems to come from a group that isn't known yet. */
+  private placeOf(message: SocketMessage, from: string): Place | undefined {
+    const { conversationId, senderId, targetId } = message;
+    const groupIds = this.groupIdsIn(message, from);
+    const row =
+      this.conversations.find(({ id }) => id !== '' && id === conversationId) ??
+      this.conversations.find(
+        (one) => one.isGroup && (groupIds.includes(one.targetId) || groupIds.includes(one.id)),
+      );
     const group = this.groups.value?.find(({ id }) => groupIds.includes(id));
-    const knownId = groupId || (listed?.isGroup ? listed.targetId || listed.id : group?.id) || '';
-    if (groupIds.length > 0 && !listed && !knownId) return undefined;
+    const listedId = row?.isGroup ? row.targetId || row.id : group?.id;
+    const groupId = message.groupId || listedId || '';
+    if (row || groupId) return { row, groupId, group };
     // A group's message must not be shown in the row of its sender's private chat.
-    const row = listed ?? (knownId ? undefined : privateRowOf(senderId, from, targetId));
-    return { row, groupId: knownId, group };
+    if (groupIds.length > 0) return undefined;
+    return { row: this.privateRowOf(senderId, from, targetId), groupId: '' };
+  }
+
+  /** A group is named by its own id or by its conversation's id, in any of these fields. */
+  private groupIdsIn(message: SocketMessage, from: string): string[] {
+    const { conversationId, groupId, targetId, receiverId, senderId } = message;
+    const isPerson =
+      [senderId, from, ownUserId()].includes(targetId) || this.privateRowOf(targetId) !== undefined;
+    const isPrivate = receiverId !== '' || (targetId !== '' && isPerson);
+    return (isPrivate ? [groupId] : [groupId, conversationId, targetId]).filter(Boolean);
+  }
+
+  private privateRowOf(...people: string[]): PetConversationItem | undefined {
+    return this.conversations.find(
+      ({ isGroup, targetId }) => !isGroup && targetId !== '' && people.includes(targetId),
+    );
   }
 
   /** Gives a message to the chat that it belongs to, if the resident has opened that one before. */
-  private hand(frame: Json, group: string, sender: string) {
-    const chat = this.#chats.get(group ? `true ${group}` : `false ${sender}`);
+  private hand(frame: Json, peer: Pick<ChatPeer, 'id' | 'isGroup'>) {
+    const chat = this.#chats.get(chatKey(peer));
     const data = asMap(frame.data);
     const content = text('content')(data) || text('content')(frame);
     chat?.receive(PetImMessage.fromJson({ ...data, content }, ownUserId()));
