@@ -17,6 +17,8 @@ export class PetWakeWordService {
   /** Whether it is listening for the wake word. */
   isListening = false;
   private isTalking = false;
+  /** From the wake word to the end of the greeting. */
+  private isGreeting = false;
   private wasListening = false;
   /** Counts up with each change of state. Asynchronous steps that began under an earlier number stop. */
   #turn = 0;
@@ -103,6 +105,7 @@ export class PetWakeWordService {
     const turn = ++this.#turn;
     const isStale = () => turn !== this.#turn;
     this.isTalking = true;
+    this.isGreeting = true;
     this.isListening = false;
     this.status = '已唤醒，正在聆听问题';
     const { pet } = this;
@@ -114,6 +117,7 @@ export class PetWakeWordService {
     if (chat.hasFailed) return this.giveUp('会话创建失败，请稍后重试');
     pet.speech.stopSpeechOutput();
     await pet.speech.speakText('你好主人有什么需要帮助的');
+    this.isGreeting = false;
     if (isStale()) return;
     this.status = '已唤醒，准备聆听你的问题';
     // The last of the greeting must not be taken for the question.
@@ -154,7 +158,7 @@ export class PetWakeWordService {
   }
 
   private answer() {
-    if (!this.isTalking || this.status === '已唤醒，正在聆听问题') return;
+    if (!this.isTalking || this.isGreeting) return;
     this.#cancelPatience();
     this.status = '可直接打断或继续提问';
   }
