@@ -4,7 +4,7 @@ import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
 import type { PageOfRows } from '@/app/core/utils/paged_list';
 import { crystals } from '@/app/core/utils/point_names';
-import type { Reader } from '@/app/core/utils/readers';
+import { type Reader, textRule } from '@/app/core/utils/readers';
 import { rowsIn, totalIn } from '@/app/data/models/response_model';
 import {
   CrystalRecord,
@@ -80,10 +80,10 @@ export async function createWalletRechargeOrder(
 export async function createWalletWithdraw(amount: number, way: WalletPaymentMethod): Promise<string> {
   const body = { amount, appType: appTypes[way] };
   const { data } = await DioHttp.post('pay/wallet/withdraw', { data: body, extra: { loading: true } });
-  const state = walletStatusText(isMap(data) ? String(data.status ?? '') : '');
+  const status = textRule({ trim: true })('status')(asMap(data)).toUpperCase();
   // The withdrawal was refused, so no money has left the wallet.
-  if (['失败', '审核未通过'].includes(state)) throw new Failure(`提现${state}`);
-  return state;
+  if (['FAILED', 'REJECTED'].includes(status)) throw new Failure(`提现${walletStatusText(status)}`);
+  return walletStatusText(status);
 }
 
 export async function getWalletCrystalRecords(
