@@ -10,11 +10,12 @@ export const wayNames: Record<PayWay, string> = {
   alipay: '支付宝支付',
 };
 /** What the server calls the ways to pay. */
-export const payChannels: Record<PayWay, string> = {
+export const payChannels = {
   balance: 'BALANCE',
   wechat: 'WX_APP',
   alipay: 'ALIPAY_APP',
-};
+} as const satisfies Record<PayWay, string>;
+export type PayChannel = (typeof payChannels)[PayWay];
 /** The numbers that the mall and charity use instead. */
 export const payTypes: Record<PayWay, number> = { balance: 1, wechat: 2, alipay: 3 };
 

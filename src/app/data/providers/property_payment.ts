@@ -5,6 +5,7 @@ import { type Model, model, textRule } from '@/app/core/utils/readers';
 import { wholeList } from '@/app/core/utils/whole_list';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import { messageOr, withRows } from '@/app/data/models/response_model';
+import type { PayChannel } from './pay';
 
 export type BillTab = 'UNPAID' | 'PAID';
 
@@ -33,8 +34,7 @@ export interface PropertyPaymentRequest {
   /** The milliseconds at which the request was made. The same key gets the same order, however often it is sent. */
   idempotencyKey: string;
   subject: string;
-  /** One of `payChannels`. */
-  channel: string;
+  channel: PayChannel;
   usePoints: boolean;
 }
 
