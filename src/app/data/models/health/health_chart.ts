@@ -1,4 +1,4 @@
-import { asMaps, isMap, type Json } from '@/app/core/utils/json_value';
+import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
 import type { HealthMetricDetailType } from './health_metric_detail_type';
 import { text } from './health_readers';
 
@@ -75,26 +75,29 @@ function valueIn(point: Json, { keys, half = 0 }: Line): number | undefined {
 
 const labelOf = text('time', 'label', 'date', 'day', 'month', 'x');
 
+/** The values in a line's own list, which holds numbers, or records with a number and its time. */
+const entriesOf = (list: unknown, key: string, half: number) =>
+  [list].flat().map((entry, i) => {
+    const { value, y, data, count } = asMap(entry);
+    const number = isMap(entry) ? (value ?? y ?? data ?? count) : entry;
+    return { label: labelOf(asMap(entry)) || String(i + 1), value: numberIn(number, key, half) };
+  });
+
 /** Reads a chart with a separate list for each line. Values with the same time label become one point. */
 function pointsOfLists(lists: Json, wanted: Line[]): ChartPoint[] {
   const points: ChartPoint[] = [];
-  for (const [place, { keys, half = 0 }] of wanted.entries()) {
-    const entriesOf = (key: string) =>
-      [lists[key]].flat().map((entry, i) => {
-        const map = isMap(entry) ? entry : {};
-        const value = isMap(entry) ? (map.value ?? map.y ?? map.data ?? map.count) : entry;
-        return { label: labelOf(map) || String(i + 1), value: numberIn(value, key, half) };
-      });
-    const entries = keys.map(entriesOf).find((list) => list.some(({ value }) => value !== undefined)) ?? [];
-    let last = -1;
-    for (const { label, value } of entries) {
-      let at = points.findIndex((point, i) => i > last && point.label === label);
-      if (at < 0) {
-        at = last + 1;
-        points.splice(at, 0, { label, values: wanted.map(() => undefined) });
-      }
-      (points[at] as ChartPoint).values[place] = value;
-      last = at;
+  for (const [line, { keys, half = 0 }] of wanted.entries()) {
+    const entries = keys
+      .map((key) => entriesOf(lists[key], key, half))
+      .find((list) => list.some(({ value }) => value !== undefined));
+    // Where the next value may go: a list keeps its order, even if it has the same label twice.
+    let next = 0;
+    for (const { label, value } of entries ?? []) {
+      const known = points.findIndex((point, i) => i >= next && point.label === label);
+      const at = known < 0 ? next : known;
+      if (known < 0) points.splice(at, 0, { label, values: wanted.map(() => undefined) });
+      (points[at] as ChartPoint).values[line] = value;
+      next = at + 1;
     }
   }
   return points;
@@ -102,25 +105,25 @@ function pointsOfLists(lists: Json, wanted: Line[]): ChartPoint[] {
 
 const listKeys = ['rows', 'records', 'list', 'items', 'points', 'chartData', 'values'];
 
-/** Reads a chart from any of the shapes that server calls return. Points and lines without a number are left out. */
-export function readChart(reply: unknown, metric: HealthMetricDetailType): HealthChart {
+/** Reads the points from any of the shapes that server calls return. */
+function pointsIn(reply: unknown, wanted: Line[]): ChartPoint[] {
   let data = reply;
   while (isMap(data) && data.data !== null && data.data !== undefined) data = data.data;
+  const lists = Array.isArray(data) ? { value: data } : asMap(data);
+  const points = asMaps(Array.isArray(data) ? data : listKeys.map((key) => lists[key]).find(Array.isArray));
+  if (points.length === 0) return pointsOfLists(lists, wanted);
+  return points.map((point, i) => ({
+    label: labelOf(point) || String(i + 1),
+    values: wanted.map((line) => valueIn(point, line)),
+  }));
+}
+
+/** Reads a chart. Points and lines without a number are left out. */
+export function readChart(reply: unknown, metric: HealthMetricDetailType): HealthChart {
   const wanted = lines[metric];
-  const map = isMap(data) ? data : {};
-  const list = Array.isArray(data) ? data : listKeys.map((key) => map[key]).find(Array.isArray);
-  const maps = asMaps(list);
-  const read =
-    maps.length > 0
-      ? maps.map((point, i) => ({
-          label: labelOf(point) || String(i + 1),
-          values: wanted.map((line) => valueIn(point, line)),
-        }))
-      : pointsOfLists(Array.isArray(data) ? { value: data } : map, wanted);
   // Devices send 0 for what they didn't measure; only steps can really be 0.
   const measured = (value?: number) => (value === 0 && metric !== 'steps' ? undefined : value);
-  const all = read.map(({ label, values }) => ({ label, values: values.map(measured) }));
-
+  const all = pointsIn(reply, wanted).map(({ label, values }) => ({ label, values: values.map(measured) }));
   const drawn = wanted.map((_, line) => all.some(({ values }) => values[line] !== undefined));
   const points = all
     .filter(({ values }) => values.some((value) => value !== undefined))
