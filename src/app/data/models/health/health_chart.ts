@@ -1,5 +1,5 @@
 import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
-import type { HealthMetricDetailType } from './health_metric_detail_type';
+import { type HealthMetricDetailType, healthMetrics } from './health_metric_detail_type';
 import { text } from './health_readers';
 
 interface Line {
@@ -10,6 +10,7 @@ interface Line {
   half?: 0 | 1;
 }
 
+const pulse = '脉搏';
 const pressure = ['bp', 'value'];
 const one = (name: string, ...keys: string[]): Line[] => [{ name, keys: [...keys, 'value'] }];
 
@@ -25,7 +26,7 @@ const lines: Record<HealthMetricDetailType, Line[]> = {
       keys: ['dbp', 'sign_press_low', 'signPressLow', 'low', 'diastolic', 'pressLow', ...pressure],
       half: 1,
     },
-    { name: '脉搏', keys: ['pulse', 'pulseRate', 'sign_pulse_rate', 'signPulseRate'] },
+    { name: pulse, keys: ['pulse', 'pulseRate', 'sign_pulse_rate', 'signPulseRate'] },
   ],
   bloodSugar: [
     ...one('餐后', 'blood_sugar', 'bloodSugar', 'glu', 'sign_glu_after', 'signGluAfter', 'after'),
@@ -136,6 +137,8 @@ interface Reading {
   /** Name of the line; empty when the metric's title is enough. */
   name: string;
   value: string;
+  /** Empty for the pulse in a chart of the blood pressure. */
+  unit: string;
 }
 
 /** The readings at one time. Systolic and diastolic pressure are joined to "120/80". */
@@ -144,18 +147,21 @@ export function readingsOf(
   names: string[],
   metric: HealthMetricDetailType,
 ): Reading[] {
+  const { unit } = healthMetrics[metric];
   const readings = names.flatMap((name, line) => {
     const value = values[line];
-    return value === undefined ? [] : [{ name: names.length > 1 ? name : '', value: figure(value) }];
+    if (value === undefined) return [];
+    const isNamed = names.length > 1 || name === pulse;
+    return [{ name: isNamed ? name : '', value: figure(value), unit: name === pulse ? '' : unit }];
   });
   if (metric !== 'bloodPressure' || !names.includes('舒张压')) return readings;
   const said = (wanted: string) => readings.find(({ name }) => name === wanted)?.value;
   const [high, low] = [said('收缩压'), said('舒张压')];
-  const both = high || low ? [{ name: '', value: `${high ?? '--'}/${low ?? '--'}` }] : [];
-  return [...both, ...readings.filter(({ name }) => name === '脉搏')];
+  const both = high || low ? [{ name: '', value: `${high ?? '--'}/${low ?? '--'}`, unit }] : [];
+  return [...both, ...readings.filter(({ name }) => name === pulse)];
 }
 
 function latestOf(points: ChartPoint[], names: string[], metric: HealthMetricDetailType): string {
   const readings = points.flatMap((point) => readingsOf(point, names, metric).slice(0, 1));
-  return readings.findLast(({ name }) => name !== '脉搏')?.value ?? '';
+  return readings.findLast(({ name }) => name !== pulse)?.value ?? '';
 }

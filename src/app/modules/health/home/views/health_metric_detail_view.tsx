@@ -153,9 +153,8 @@ function shortLabel(label: string, isOneDay: boolean): string {
 function wordsOf({ points, lines }: HealthChart, metric: HealthMetricDetailType, point: number): string {
   const read = points[point];
   if (!read) return '';
-  const { unit } = healthMetrics[metric];
-  const readings = readingsOf(read, lines, metric).map(({ name, value }) =>
-    measureWords(`${name} ${value} ${name === '脉搏' ? '' : unit}`),
+  const readings = readingsOf(read, lines, metric).map(({ name, value, unit }) =>
+    measureWords(`${name} ${value} ${unit}`),
   );
   return [read.label, ...readings].join('，');
 }
@@ -167,17 +166,16 @@ interface ReadingProps {
 }
 
 function Reading({ chart, metric, point }: ReadingProps) {
-  const { unit } = healthMetrics[metric];
   const touched = chart.points[point];
   if (!touched) return null;
   return (
     <div className={css.reading}>
       <small className="num">{touched.label.replaceAll('-', '/')}</small>
-      {readingsOf(touched, chart.lines, metric).map(({ name, value }) => (
+      {readingsOf(touched, chart.lines, metric).map(({ name, value, unit }) => (
         <p key={name}>
           {name}
           <b className="num">{value}</b>
-          {name !== '脉搏' && unit}
+          {unit}
         </p>
       ))}
     </div>
