@@ -40,16 +40,17 @@ export interface PulseValue {
   value?: number;
 }
 
-/** One card of a report. Its `kind` decides which content it has. */
-export type PulseSection = { title: string; tips?: string } & (
+type PulseContent =
   | { kind: 'text'; text: string }
   | { kind: 'signs'; signs: PulseSign[] }
   | { kind: 'hands'; hands: PulseHand[] }
   | { kind: 'names'; names: string[] }
   | { kind: 'values'; values: PulseValue[] }
   | { kind: 'bars'; bars: PulseValue[] }
-  | { kind: 'plan'; methods: { name: string; lines: string[] }[] }
-);
+  | { kind: 'plan'; methods: { name: string; lines: string[] }[] };
+
+/** One card of a report. */
+export type PulseSection = { title: string; tips?: string } & PulseContent;
 
 /** The server's report of a pulse measurement. Cards without data are left out. */
 export interface PulseReport {
@@ -138,12 +139,12 @@ export function readPulseReport(record: unknown): PulseReport {
   const device = asMap(inner.ruzReport);
   const physique = asMap(inner.physique);
 
-  const card = (key: string, title: string, make: (map: Json) => PulseSection): PulseSection[] => {
+  const card = (key: string, title: string, make: (map: Json) => PulseContent): PulseSection[] => {
     const map = asMap(data[key]);
     return isFilled(map) ? [{ ...make(map), title: text(map.title, title), tips: tipsOf(map) }] : [];
   };
-  const names = (map: Json): PulseSection => ({ title: '', kind: 'names', names: namesOf(map) });
-  const factors = (map: Json): PulseSection => ({ title: '', kind: 'values', values: factorsOf(map) });
+  const names = (map: Json): PulseContent => ({ kind: 'names', names: namesOf(map) });
+  const factors = (map: Json): PulseContent => ({ kind: 'values', values: factorsOf(map) });
   const texts = (title: string, content: string): PulseSection[] =>
     content ? [{ title, kind: 'text', text: content }] : [];
 
@@ -158,18 +159,13 @@ export function readPulseReport(record: unknown): PulseReport {
       ...texts('健康评估', text(inner.healthAssessmentOverview)),
       ...(signs.length > 0 ? [{ title: '健康辨识', kind: 'signs' as const, signs }] : []),
       ...(hands.length > 0 ? [{ title: '脉象分析', kind: 'hands' as const, hands }] : []),
-      ...card('measurementJudgment', '测量提示', () => ({ title: '', kind: 'text', text: '' })),
+      ...card('measurementJudgment', '测量提示', () => ({ kind: 'text', text: '' })),
       ...card('physicalDialectics', '体质辨证', names),
       ...card('dirtyDialectic', '脏腑辨证', names),
-      ...card('meridianBarChart', '经络柱状图', (map) => ({
-        title: '',
-        kind: 'bars',
-        bars: meridiansOf(map),
-      })),
+      ...card('meridianBarChart', '经络柱状图', (map) => ({ kind: 'bars', bars: meridiansOf(map) })),
       ...card('moistureBlood', '湿气血瘀', factors),
       ...card('factorInterpretation', '理疗指数', factors),
       ...card('riskEstimate', '风险预估', ({ items }) => ({
-        title: '',
         kind: 'values',
         values: asMaps(items).map(({ name, value }) => ({ name: text(name), value: number(value) })),
       })),
