@@ -11,9 +11,9 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const unified = { scanType: 'unified', fileId: 5 };
-const device = { ...unified, scanType: 'device' };
-const family = { ...unified, scanType: 'family' };
+const unified = { scanType: 'unified', fileId: 5 } as const;
+const device = { ...unified, scanType: 'device' } as const;
+const family = { ...unified, scanType: 'family' } as const;
 
 test.each([
   [unified, ' PHOTO_12 ', '/health/photo-verify', { photoCode: 'PHOTO_12' }],

@@ -17,6 +17,7 @@ import { readScanned, type ScanMode } from './scan_grammar';
 import { signedInLink } from './signed_in_link';
 
 export interface ScanArguments {
+  /** "unified" or "family"; anything else binds a device. */
   scanType?: string;
   /** The device to bind. */
   deviceType?: string;
@@ -59,24 +60,27 @@ export class HealthScanController {
     fixed: ScanArguments = {},
   ) {
     this.#args = { ...(entry.args as ScanArguments | undefined), ...fixed };
-    const { scanType = 'device', fileId, state } = this.#args;
+    const { scanType, fileId, state } = this.#args;
     this.state = otherStarts.find((one) => one === state) ?? 'scan';
     this.camera.isOn = this.state === 'scan';
-    this.mode = { scanType, fileId: JsonValue.intValue(fileId) };
+    this.mode = {
+      scanType: scanType === 'unified' || scanType === 'family' ? scanType : 'device',
+      fileId: JsonValue.intValue(fileId),
+    };
     makeAutoObservable(this, { mode: false, neighbour: observableRef }, { autoBind: true });
   }
 
   get bindsDevices() {
-    return this.mode.scanType !== 'unified' && this.mode.scanType !== 'family';
+    return this.mode.scanType === 'device';
   }
 
   /** One code at a time. */
   onConfirmScanResult = once(async (scanned: string) => {
     const meant = readScanned(scanned, this.mode);
     // The camera stays on. It reports a code only once while it is in view, so the toast isn't repeated.
-    if ('use' in meant && meant.use === 'nothing') return toast('请扫描有效二维码');
+    if (meant.use === 'nothing') return toast('请扫描有效二维码');
     this.camera.isOn = false;
-    if ('page' in meant) {
+    if (meant.use === 'page') {
       const { page, args } = meant;
       const isWeb = typeof args === 'object' && 'url' in args;
       this.entry.replace(page, isWeb ? { ...args, url: signedInLink(String(args.url)) } : args);
