@@ -3,7 +3,7 @@ import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { type CommentAnswer, CommentModel } from '@/app/data/models/comment_model';
-import { withRows } from '@/app/data/models/response_model';
+import { withData } from '@/app/data/models/response_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { TokenService } from '@/app/data/services/token_service';
 import type { ContentKind } from './like';
@@ -11,8 +11,7 @@ import type { ContentKind } from './like';
 /** The threads under a post or listing, the latest first, each with its answers. */
 export async function getCommentList(pageNum: number, pageSize: number, typeId: ContentKind, postId: Int64) {
   const queryParameters = { typeId, postId, pageNum, pageSize, parentId: 0 };
-  const reply = await DioHttp.get('community/comments/list', { queryParameters });
-  return withRows({ ...reply, rows: reply.data ?? reply.rows }, CommentModel);
+  return withData(await DioHttp.get('community/comments/list', { queryParameters }), CommentModel);
 }
 
 interface NewComment {

@@ -3,7 +3,7 @@ import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import type { Int64, Json } from '@/app/core/utils/json_value';
 import { type HealthChart, readChart } from '@/app/data/models/health/health_chart';
 import type { HealthMetricDetailType } from '@/app/data/models/health/health_metric_detail_type';
-import { memberId } from './health';
+import { ifGiven, memberId } from './health';
 
 const timeTypes = { 日: 'day', 周: 'week', 月: 'month', 年: 'year' };
 export type MetricRange = keyof typeof timeTypes;
@@ -41,7 +41,7 @@ function getHealthSleepData({ days: { start, end }, relativeId }: ChartQuestion)
   const queryParameters = {
     startDate: dayText(start),
     endDate: dayText(end),
-    relativeId: memberId(relativeId) || undefined,
+    relativeId: ifGiven(relativeId),
   };
   return DioHttp.get('front/health/data/sleep', { queryParameters });
 }

@@ -16,9 +16,9 @@ import {
   selfExams,
 } from '@/app/data/models/health/health_self_exam_record';
 import { pageOfRecords, type ResponseModel, rowsIn } from '@/app/data/models/response_model';
+import { ifGiven } from './health';
 
 const loading = { loading: true };
-const ifGiven = (id: Int64 = 0) => (id > 0 ? id : undefined);
 
 const read = async (path: string, queryParameters: Json = {}) =>
   requireSignIn(await DioHttp.get(path, { queryParameters }));

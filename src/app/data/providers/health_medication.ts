@@ -3,10 +3,10 @@ import { ensureSent } from '@/app/core/utils/ensure_done';
 import type { Int64, Json } from '@/app/core/utils/json_value';
 import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
 import { pageOfRecords } from '@/app/data/models/response_model';
+import { ifGiven } from './health';
 
 const path = 'health/front/medication';
 const extra = { loading: true };
-const ifGiven = (id: Int64) => (id > 0 ? id : undefined);
 
 async function readList(list: string, queryParameters: Json) {
   const reply = await DioHttp.get(`${path}/${list}`, { queryParameters });

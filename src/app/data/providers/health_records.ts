@@ -13,7 +13,7 @@ import {
 } from '@/app/data/models/health/health_western_check';
 import { pageOfRecords } from '@/app/data/models/response_model';
 import { clock } from '@/platform/clock';
-import { memberId } from './health';
+import { ifGiven, memberId } from './health';
 
 const loading = { loading: true };
 
@@ -113,7 +113,7 @@ export const addHealthReport = ({
 }: NewHealthReport) =>
   DioHttp.post('health/front/report/add', {
     data: {
-      relationId: relationId > 0 ? relationId : undefined,
+      relationId: ifGiven(relationId),
       fileUrls,
       title: title.trim(),
       reportDate: `${dayText(reportDate)} 00:00:00`,
@@ -126,7 +126,7 @@ export const addHealthReport = ({
 
 /** The plan of that day. */
 export async function getHealthTaskPage(day: Date, relationId: Int64 = 0): Promise<HealthTaskModel> {
-  const data = { createDate: localTimeText(day), relationId: relationId > 0 ? relationId : undefined };
+  const data = { createDate: localTimeText(day), relationId: ifGiven(relationId) };
   const reply = requireSignIn(
     await DioHttp.post('health/front/task/index/finish', { data, extra: { onlyReads: true } }),
   );
@@ -168,7 +168,7 @@ export interface Geofence {
 }
 
 const fenceBody = ({ relationId, latitude, longitude, radius }: Geofence) => ({
-  relativeId: relationId > 0 ? relationId : undefined,
+  relativeId: ifGiven(relationId),
   centerLongitude: longitude,
   centerLatitude: latitude,
   radius: Math.round(radius),
