@@ -30,6 +30,7 @@ interface Utterance extends Options {
   isSpoken: boolean;
   isOver: boolean;
   chat: PetAiChat;
+  /** Ends a hands-free recording. */
   gate?: SpeechGate;
   recording?: Recording;
   frames: number;
@@ -176,16 +177,16 @@ export class PetVoiceQuestions {
   private async stop() {
     const { utterance } = this;
     if (!this.isRecording || !utterance) return;
-    if (utterance.gate && !utterance.gate.hasHeardSpeech) return this.cancel(true);
-    if (!utterance.gate && !utterance.onText && utterance.frames < fewestFrames) {
+    const { gate, onText, frames, chat } = utterance;
+    if (gate && !gate.hasHeardSpeech) return this.cancel(true);
+    const isHeld = !gate && !onText;
+    if (isHeld && frames < fewestFrames) {
       toast('说话时间太短');
       return this.cancel();
     }
-    if (!utterance.onText) {
-      // Hands-free, the resident may not see that a picture is attached, so it stays for the next question.
-      if (!utterance.isHandsFree) utterance.picture = utterance.chat.detachPicture();
-      this.showBubbles(utterance);
-    }
+    // Hands-free, the resident may not see that a picture is attached, so it stays for the next question.
+    if (isHeld) utterance.picture = chat.detachPicture();
+    if (!onText) this.showBubbles(utterance);
     await this.closeMicrophone(utterance);
     utterance.isSpoken = true;
     utterance.client?.finish();
@@ -196,10 +197,10 @@ export class PetVoiceQuestions {
     const { utterance } = this;
     if (!utterance) return;
     utterance.client?.cancel();
-    const { question, answer, chat, heard, picture } = utterance;
+    const { answer, chat, heard, picture } = utterance;
     if (picture) chat.attach(picture);
     if (answer && heard) answer.fail(interruptedText);
-    else for (const bubble of [question, answer]) if (bubble) chat.chatMessages.remove(bubble);
+    else this.removeBubbles(utterance);
     this.settle(utterance);
     await this.closeMicrophone(utterance);
     if (notifySettled) this.onWakeVoiceSessionSettled?.();
@@ -222,7 +223,7 @@ export class PetVoiceQuestions {
     const { picture, heard, isSpoken, isOver, chat } = utterance;
     if (!picture || !heard || !isSpoken || isOver) return;
     utterance.client?.cancel();
-    for (const bubble of [utterance.question, utterance.answer]) if (bubble) chat.chatMessages.remove(bubble);
+    this.removeBubbles(utterance);
     this.settle(utterance);
     chat.askAbout(picture, heard);
   }
@@ -263,6 +264,11 @@ export class PetVoiceQuestions {
     if (!utterance.question) utterance.chat.chatMessages.push(question);
     const answer = utterance.answer ?? utterance.chat.addWaitingAnswer();
     return Object.assign(utterance, { question, answer });
+  }
+
+  private removeBubbles({ question, answer, chat }: Utterance) {
+    if (question) chat.chatMessages.remove(question);
+    if (answer) chat.chatMessages.remove(answer);
   }
 
   private settle(utterance: Utterance) {
