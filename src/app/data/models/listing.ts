@@ -66,72 +66,71 @@ const facts: Record<ListingKind, (json: Json) => [label: string, value: string][
   ],
 };
 
-const record = model(
-  {
-    kind: ({ kind }: Json) => kind as ListingKind,
-    id: id('id'),
-    ownerId: id('ownerId'),
-    owner: ({ owner }: Json) => (isMap(owner) ? Author.fromJson(owner) : undefined),
-    title: text('title'),
-    description: text('description'),
-    pictures: picturesRule('images'),
-    /** In yuan. */
-    price: price('price'),
-    originalPrice: number('originalPrice'),
-    /** Still on offer: neither sold nor withdrawn. */
-    isOn: ({ isOn }: Json) => isOn === true,
-    viewCount: count('viewCount'),
-    /** Of jobs, in percent. */
-    rating: number('ratingScore'),
-    /** The unit of a job's price: "小时" or "2小时". */
-    unit: perUnitText,
-    /** The shipping method, with its fee if there is one: "顺丰:15". */
-    shipping,
-    isSent: ({ tradeMode }: Json) => Number(tradeMode) === 1,
-    propertyList: ({ propertyList }: Json) => propertyList as Fact[],
-  },
-  {
-    get reaction(): Reaction {
-      return reactions.of(reactionKinds[this.kind], this.id);
+const recordOf = (kind: ListingKind) => {
+  const { owner, price: priceKey, shelf, off } = listingNames[kind];
+  return model(
+    {
+      kind: () => kind,
+      id: listingId(kind),
+      ownerId: id(owner, 'userId', 'ownerId'),
+      owner: ({ sellerUser, ownerUser, publisherUser, userInfo }) => {
+        const user = sellerUser ?? ownerUser ?? publisherUser ?? userInfo;
+        return isMap(user) ? Author.fromJson(user) : undefined;
+      },
+      title: text('title'),
+      description: text('description'),
+      pictures: picturesRule('images'),
+      /** In yuan. */
+      price: price(priceKey),
+      originalPrice: number('originalPrice'),
+      /** Still on offer: neither sold nor withdrawn. */
+      isOn: (json) => count(shelf)(json) !== off,
+      viewCount: count('viewCount'),
+      /** Of jobs, in percent. */
+      rating: (json) => number('ratingScore')({ ratingScore: json.ratingScore ?? 100 }),
+      /** The unit of a job's price: "小时" or "2小时". */
+      unit: perUnitText,
+      /** The shipping method, with its fee if there is one: "顺丰:15". */
+      shipping,
+      isSent: ({ tradeMode }) => Number(tradeMode) === 1,
+      propertyList: (json): Fact[] =>
+        facts[kind](json).map(([label, value]) => ({ label, value: value || unknown })),
     },
-    /** The user to message. */
-    get seller(): UserInfoModel {
-      const { owner, ownerId: userId } = this;
-      return owner?.userId ? owner : UserInfoModel.fromJson({ ...owner, userId });
+    {
+      get reaction(): Reaction {
+        return reactions.of(reactionKinds[kind], this.id);
+      },
+      /** The user to message. */
+      get seller(): UserInfoModel {
+        const { owner, ownerId: userId } = this;
+        return owner?.userId ? owner : UserInfoModel.fromJson({ ...owner, userId });
+      },
+      /** In yuan, read from `shipping`; undefined if the fee is unreadable. */
+      get shippingFee(): number | undefined {
+        if (!this.isSent) return 0;
+        const [, fee] = this.shipping.split(':');
+        return fee === undefined ? 0 : price('fee')({ fee });
+      },
     },
-    /** In yuan, read from `shipping`; undefined if the fee is unreadable. */
-    get shippingFee(): number | undefined {
-      if (!this.isSent) return 0;
-      const [, fee] = this.shipping.split(':');
-      return fee === undefined ? 0 : price('fee')({ fee });
-    },
-  },
-);
-export type Listing = Model<typeof record>;
+  );
+};
+export type Listing = Model<ReturnType<typeof recordOf>>;
 
 /** Reads a listing: a second-hand item, a home or an odd job. The server names their fields differently. */
-export const listingOf = (kind: ListingKind) => ({
-  fromJson(json: Json): Listing {
-    const names = listingNames[kind];
-    const listing = record.fromJson({
-      ...json,
-      kind,
-      id: listingId(kind)(json),
-      ownerId: id(names.owner, 'userId', 'ownerId')(json),
-      owner: json.sellerUser ?? json.ownerUser ?? json.publisherUser ?? json.userInfo,
-      price: json[names.price],
-      isOn: count(names.shelf)(json) !== names.off,
-      ratingScore: json.ratingScore ?? 100,
-      propertyList: facts[kind](json).map(([label, value]) => ({ label, value: value || unknown })),
-    });
-    listing.reaction.fill({
-      isLiked: json.isLike === undefined ? undefined : parseBool(json.isLike),
-      likeCount: count('likeCount')(json),
-      favoriteCount: count('favoriteCount')(json),
-    });
-    return listing;
-  },
-});
+export function listingOf(kind: ListingKind) {
+  const record = recordOf(kind);
+  return {
+    fromJson(json: Json): Listing {
+      const listing = record.fromJson(json);
+      listing.reaction.fill({
+        isLiked: json.isLike === undefined ? undefined : parseBool(json.isLike),
+        likeCount: count('likeCount')(json),
+        favoriteCount: count('favoriteCount')(json),
+      });
+      return listing;
+    },
+  };
+}
 
 export const itemToCardModel = (listing: Listing) =>
   new CardModel({

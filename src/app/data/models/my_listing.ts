@@ -1,4 +1,4 @@
-import { asMap, type Json } from '@/app/core/utils/json_value';
+import type { Json } from '@/app/core/utils/json_value';
 import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { picturesRule } from './picture_address';
 
@@ -69,39 +69,27 @@ const notes: Record<ListingKind, (json: Json) => (string | false)[]> = {
 };
 const missing = { secondHand: '', house: '房源信息待完善', job: '用工信息待完善' };
 
-/** One of the resident's own listings. The price is in yuan. */
-export const MyListing = model({
-  kind: ({ kind }: Json) => kind as ListingKind,
-  id: intRule()('id'),
-  title: text('title'),
-  description: text('description'),
-  pictures: picturesRule('images'),
-  price: real('price'),
-  isOn: ({ isOn }: Json) => isOn === true,
-  isInReview: ({ isInReview }: Json) => isInReview === true,
-  shareCount: count('shareCount'),
-  viewCount: count('viewCount'),
-  favoriteCount: count('favoriteCount'),
-  /** Summary of a home or job: "整租 · 2室2厅 · 96m²". */
-  note: text('note'),
-  /** The server's whole record, for the edit form. */
-  source: ({ source }: Json) => asMap(source),
-});
-export type MyListing = Model<typeof MyListing>;
-
-export const listingReader = (kind: ListingKind) => ({
-  fromJson(json: Json): MyListing {
-    const { id: name, price, shelf, off } = listingNames[kind];
-    const id = listingId(kind)(json);
-    return MyListing.fromJson({
-      ...json,
-      kind,
-      id,
-      price: json[price],
-      isOn: count(shelf)(json) !== off,
-      isInReview: kind === 'job' && count(shelf)(json) === inReview,
-      note: notes[kind](json).filter(Boolean).join(' · ') || missing[kind],
-      source: { ...json, [name]: id },
-    });
-  },
-});
+/** Reads one of the resident's own listings. */
+export function listingReader(kind: ListingKind) {
+  const { id: idName, price, shelf, off } = listingNames[kind];
+  const id = listingId(kind);
+  return model({
+    kind: () => kind,
+    id,
+    title: text('title'),
+    description: text('description'),
+    pictures: picturesRule('images'),
+    /** In yuan. */
+    price: real(price),
+    isOn: (json) => count(shelf)(json) !== off,
+    isInReview: (json) => kind === 'job' && count(shelf)(json) === inReview,
+    shareCount: count('shareCount'),
+    viewCount: count('viewCount'),
+    favoriteCount: count('favoriteCount'),
+    /** Summary of a home or job: "整租 · 2室2厅 · 96m²". */
+    note: (json) => notes[kind](json).filter(Boolean).join(' · ') || missing[kind],
+    /** The server's whole record, for the edit form. */
+    source: (json): Json => ({ ...json, [idName]: id(json) }),
+  });
+}
+export type MyListing = Model<ReturnType<typeof listingReader>>;
