@@ -46,7 +46,11 @@ export class PetVisionWsClient {
       query: (token) => ({ token, conversationId: this.#conversationId }),
       onReady: () => {},
       onFrame: (frame, message) => this.#receive(frame, message),
-      onLost: () => this.#fail('图片识别连接已断开，请重试'),
+      onLost: () => {
+        const wasAwaited = this.#question !== undefined;
+        this.#fail('图片识别连接已断开，请重试');
+        return wasAwaited;
+      },
       onSignedOut: () => this.#fail('登录状态已失效'),
     });
   }
@@ -123,14 +127,12 @@ export class PetVisionWsClient {
     question.onDone(text);
   }
 
-  /** Returns whether there was an open question. */
-  #fail(message: string): boolean {
+  #fail(message: string) {
     const question = this.#question;
-    if (!question) return false;
+    if (!question) return;
     question.cancelTimeout?.();
     this.#question = undefined;
     question.onError(message);
-    return true;
   }
 
   /**
