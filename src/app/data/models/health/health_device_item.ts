@@ -127,20 +127,24 @@ export const devicesOn = (shelf: HealthDeviceCategoryModel): HealthDeviceItem[] 
 
 const isSame = (one: string, other: string) => one !== '' && one.toLowerCase() === other.toLowerCase();
 
+/** Whether a bound device is this product: by the product's id, or if the binding has none, by its model or name. */
+function isProduct(device: HealthDeviceItem, { id, productModel, productName }: HealthDeviceProductModel) {
+  if (device.productId > 0) return device.productId === id;
+  return isSame(device.productModel, productModel) || isSame(device.name, productName);
+}
+
 /** The products of one kind of device. Those that match a device in `bound` are marked as bound. */
 export function productsOf(
   kind: HealthDeviceItem,
   products: HealthDeviceProductModel[],
   bound: HealthDeviceItem[],
 ): HealthDeviceItem[] {
+  // If there is only one product, any device of this kind is it.
+  const isOnly = products.length === 1;
+  const isOfKind = ({ categoryId }: HealthDeviceItem) => categoryId > 0 && categoryId === kind.categoryId;
   return products.map((product) => {
     const { productName, productModel, manufacturer, icon } = product;
-    const found = bound.find(
-      (one) =>
-        (one.productId > 0 && one.productId === product.id) ||
-        (one.productId <= 0 && (isSame(one.productModel, productModel) || isSame(one.name, productName))) ||
-        (products.length === 1 && one.categoryId > 0 && one.categoryId === kind.categoryId),
-    );
+    const found = bound.find((one) => isProduct(one, product) || (isOnly && isOfKind(one)));
     return {
       ...kind,
       name: productName,
