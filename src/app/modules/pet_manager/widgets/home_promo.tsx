@@ -26,13 +26,15 @@ interface Props {
 function HomePromo({ promo, speech, close }: Props) {
   const [tab, setTab] = useState(0);
   const audio = promo.speech[tab] ?? '';
-  const [played] = useState(() => new Set(['']));
+  const [played] = useState(() => new Set<string>());
   useEffect(() => {
     speech.stopSpeechOutput();
-    if (played.has(audio)) return;
+    if (!audio || played.has(audio)) return;
     played.add(audio);
-    // If it wasn't played, for example because the voice is off, it may play when this tab is chosen again.
-    speech.playBase64Audio(audio).then((isPlayed) => isPlayed || played.delete(audio));
+    speech.playBase64Audio(audio).then((isPlayed) => {
+      // For example because the voice is off. Then it may play when this tab is chosen again.
+      if (!isPlayed) played.delete(audio);
+    });
   }, [speech, audio, played]);
   return (
     <div className={css.veil} role="dialog" aria-label="为您推荐">
