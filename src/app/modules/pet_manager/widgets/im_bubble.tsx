@@ -8,6 +8,7 @@ import document from '@/assets/images/pet/ic_file.svg?raw';
 import mic from '@/assets/images/pet/ic_voice.svg?raw';
 import { openOutside } from '@/platform/app_info';
 import { PetManagerImChatController } from '../controllers/pet_manager_im_chat_controller';
+import { isWebAddress } from '../data/pet_assistant_models';
 import type { PetImMessage } from '../data/pet_chat_models';
 import { shownTime } from '../data/shown_time';
 import css from './im_bubble.module.css';
@@ -78,6 +79,5 @@ const Body = observer(function Body({ message }: { message: PetImMessage }) {
 
 /** Opens web addresses only: the sender may have written any other, such as one that starts another app. */
 async function openFile(address: string) {
-  const isOnWeb = /^https?:\/\//i.test(address);
-  if (!isOnWeb || !(await openOutside(address))) toast('文件暂时无法打开');
+  if (!isWebAddress(address) || !(await openOutside(address))) toast('文件暂时无法打开');
 }
