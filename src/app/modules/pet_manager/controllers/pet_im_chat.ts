@@ -93,8 +93,9 @@ export class PetImChat {
   /** A group may have older messages than the ones shown. */
   hasOlder = false;
   private isLoadingOlder = false;
-  /** The newest load of the history. */
+  /** The newest load of the history, and its number. */
   #loading: Promise<boolean> = Promise.resolve(false);
+  #load = 0;
   #drafts = new WeakMap<PetImMessage, Draft>();
   private readonly owner = TokenService.userId;
   /** The request of the last message. The next message waits for it, so that they arrive in the order written. */
@@ -150,12 +151,13 @@ export class PetImChat {
   /** Resolves to whether the history could be loaded. */
   loadHistory(): Promise<boolean> {
     if (!this.peer.id) return Promise.resolve(false);
-    const loading: Promise<boolean> = this.fetchHistory(() => loading === this.#loading);
-    this.#loading = loading;
-    return loading;
+    this.#loading = this.fetchHistory(++this.#load);
+    return this.#loading;
   }
 
-  private async fetchHistory(isNewest: () => boolean): Promise<boolean> {
+  /** An older load resolves to the outcome of the newest one, which alone is shown. */
+  private async fetchHistory(load: number): Promise<boolean> {
+    const isNewest = () => load === this.#load;
     const { sent } = this;
     this.isLoading = true;
     try {
