@@ -11,6 +11,7 @@ import {
 } from '@/app/data/models/order/my_order';
 import { withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
+import { cancelHomeServiceOrder, cancelMallOrder } from './mall_order';
 
 const loading = { extra: { loading: true } };
 const post = (path: string, queryParameters: Json) => DioHttp.post(path, { queryParameters, ...loading });
@@ -76,8 +77,8 @@ export async function getMallOrderCode(orderId: Int64) {
   return data ? orderReader('mall').fromJson(asMap(data)) : undefined;
 }
 
-export const cancelMyOrder = ({ businessType, id: orderId }: MyOrderModel) =>
-  post(`${businessType === 'mall' ? 'shopping/api/mall' : 'visit/app/ser'}/order/orderNotPayNo`, { orderId });
+export const cancelMyOrder = ({ businessType, id }: MyOrderModel) =>
+  businessType === 'mall' ? cancelMallOrder(id) : cancelHomeServiceOrder(id);
 
 export const deleteMyOrder = ({ businessType, id: orderId }: MyOrderModel) =>
   businessType === 'mall'
