@@ -75,8 +75,9 @@ const Question = observer(function Question({ message }: Pick<BubbleProps, 'mess
   );
 });
 
-const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegenerate }: BubbleProps) {
-  const { isComplete } = message;
+const Answer = observer(function Answer(props: BubbleProps) {
+  const { message } = props;
+  const { isComplete, failure } = message;
   // The last text that `FlowingText` has shown completely: it may still be writing when the answer is complete.
   const [isToldFor, setToldFor] = useState(isComplete ? message.text : undefined);
   // Only an answer that arrives while it is shown needs `FlowingText` and animations. The others are drawn faster.
@@ -84,7 +85,6 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
   if (!isComplete && !flows) setFlows(true);
   const isTold = isComplete && isToldFor === message.text;
   const hasWords = message.text.trim() !== '';
-  const { failure } = message;
   return (
     // Screen readers wait while it is busy, then read the whole answer instead of single characters.
     <article className="talk" aria-label="小屿" aria-busy={flows && !isTold}>
@@ -110,36 +110,36 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
             )}
           </SmoothHeight>
         </div>
-        <div className="acts">
-          {hasWords && (
-            <ActionIcon
-              icon="copy"
-              label="复制"
-              onTap={() => copyText(message.text, '已复制', msgSnackbar)}
-            />
-          )}
-          {(hasWords || message.audio) && (
-            <ActionIcon
-              icon="read"
-              label={isSpeaking ? '停止朗读' : '朗读'}
-              isActive={isSpeaking}
-              onTap={isComplete ? onSpeak : undefined}
-            />
-          )}
-          {hasWords && (
-            <ActionIcon
-              icon="share"
-              label="分享"
-              onTap={isComplete ? () => shareAnswer(message.text.trim()) : undefined}
-            />
-          )}
-          {onRegenerate && (
-            <ActionIcon icon="again" label="重新回答" onTap={isComplete ? onRegenerate : undefined} />
-          )}
-          {!isComplete && <i className={`spin ${css.spin}`} role="progressbar" aria-label="正在回答" />}
-        </div>
+        <Actions {...props} />
       </div>
     </article>
+  );
+});
+
+/** What the resident can do with an answer. Most of it has to wait until the answer is complete. */
+const Actions = observer(function Actions({ message, isSpeaking, onSpeak, onRegenerate }: BubbleProps) {
+  const { text, audio, isComplete } = message;
+  const hasWords = text.trim() !== '';
+  const onceComplete = (action: () => void) => (isComplete ? action : undefined);
+  return (
+    <div className="acts">
+      {hasWords && (
+        <ActionIcon icon="copy" label="复制" onTap={() => copyText(text, '已复制', msgSnackbar)} />
+      )}
+      {(hasWords || audio) && (
+        <ActionIcon
+          icon="read"
+          label={isSpeaking ? '停止朗读' : '朗读'}
+          isActive={isSpeaking}
+          onTap={onceComplete(onSpeak)}
+        />
+      )}
+      {hasWords && (
+        <ActionIcon icon="share" label="分享" onTap={onceComplete(() => shareAnswer(text.trim()))} />
+      )}
+      {onRegenerate && <ActionIcon icon="again" label="重新回答" onTap={onceComplete(onRegenerate)} />}
+      {!isComplete && <i className={`spin ${css.spin}`} role="progressbar" aria-label="正在回答" />}
+    </div>
   );
 });
 
