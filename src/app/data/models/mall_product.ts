@@ -82,17 +82,20 @@ export const formatRating = (score: number) => (score ? `评分${score.toFixed(1
 
 const labels = { mall: '到店团购', ser: '上门服务', group: '社区团购' };
 
+/** Group-buy products don't always say that they are some, but have fields that no others have. */
+function kindOf(item: Json, detail: Json): MallProduct['kind'] {
+  const type = text('type')(item);
+  const mallType = count('mallType')(item) || count('mallType')(detail);
+  const hasPickup = text('siteName')(detail) !== '' && text('salePriceRange')(detail) !== '';
+  if (type === 'group' || mallType === 1 || text('groupName')(detail) || hasPickup) return 'group';
+  return type === 'ser' ? 'ser' : 'mall';
+}
+
 /** Reads an item of the server's product lists, which mix all kinds. */
 function readMallProduct(json: unknown, unnamed = '同城商圈商品'): MallProduct {
   const item = asMap(json);
   const detail: Json = isMap(item.detail) ? item.detail : item;
-  const type = text('type')(item);
-  const isGroup =
-    type === 'group' ||
-    (count('mallType')(item) || count('mallType')(detail)) === 1 ||
-    text('groupName')(detail) !== '' ||
-    (text('siteName')(detail) !== '' && text('salePriceRange')(detail) !== '');
-  const kind = isGroup ? 'group' : type === 'ser' ? 'ser' : 'mall';
+  const kind = kindOf(item, detail);
 
   const productId = id('id')(detail) || id('id')(item);
   const serProductId = id('serProductId')(detail) || id('id')(detail);
@@ -135,7 +138,7 @@ function readMallProduct(json: unknown, unnamed = '同城商圈商品'): MallPro
     soldText: formatSold(real('sales')(detail) || real('sales')(item)),
     ratingText: formatRating(real('score')(item)),
     distanceText: formatDistance(count('distance')(item)),
-    label: kind === 'mall' && type !== 'mall' ? '同城商圈' : labels[kind],
+    label: kind === 'mall' && text('type')(item) !== 'mall' ? '同城商圈' : labels[kind],
     content: text('content', 'serContent')(detail),
   });
 }
