@@ -162,8 +162,9 @@ export class PetManagerImChatController implements Controller {
       start.then(() => withdraw(call)).catch(() => undefined);
       throw error instanceof SignedOut ? error : new Failure('通话发起失败，请稍后重试');
     }
-    if (!call.isCrossed && !this.entry.isOpen) withdraw(call);
-    return !call.isCrossed && this.entry.isOpen;
+    if (call.isCrossed) return false;
+    if (!this.entry.isOpen) withdraw(call);
+    return this.entry.isOpen;
   }
 
   async openGroupSettings() {
