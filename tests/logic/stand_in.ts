@@ -1,4 +1,4 @@
-import { vi } from 'vitest';
+import { afterEach, beforeEach, vi } from 'vitest';
 import { AppConfig } from '@/app/core/app_config';
 import { services } from '@/app/core/services';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
@@ -8,7 +8,8 @@ import { type StandIn, startStandIn } from '../../server/stand_in.ts';
 
 export const [xiaoman, zhou, chen] = ['13800138000', '13900139000', '13700137000'];
 
-let standIn: StandIn | undefined;
+/** The server of the running test, in files that call `withServer`. */
+export let server: StandIn;
 
 /** Sends the app's requests with `fetch`, because Node has no XMLHttpRequest. */
 export const sendWithFetch: HttpTransport = async ({ method, url, headers, body, onSendProgress }) => {
@@ -27,28 +28,32 @@ export const loseReplies = (path: string) =>
     return reply;
   });
 
-/** Starts a stand-in server for one test, and sends the app's requests and sockets there. */
-export async function startServer(): Promise<StandIn> {
-  standIn = await startStandIn();
-  vi.spyOn(AppConfig, 'server', 'get').mockReturnValue(`${standIn.url}/prod-api/`);
-  setHttpTransport(sendWithFetch);
-  services.put(TokenService, new TokenService());
-  return standIn;
-}
-
-export async function stopServer() {
-  TokenService.to.token = undefined;
-  await standIn?.close();
-  services.clear();
-  vi.restoreAllMocks();
+/**
+ * Gives each test of a file a stand-in server of its own, and sends the app's requests and sockets there. Call it at the
+ * top of the file. `as` signs a resident in.
+ */
+export function withServer({ as }: { as?: string } = {}) {
+  beforeEach(async () => {
+    server = await startStandIn();
+    vi.spyOn(AppConfig, 'server', 'get').mockReturnValue(`${server.url}/prod-api/`);
+    setHttpTransport(sendWithFetch);
+    services.put(TokenService, new TokenService());
+    if (as) signIn(as);
+  });
+  afterEach(async () => {
+    TokenService.to.token = undefined;
+    await server.close();
+    services.clear();
+    vi.restoreAllMocks();
+  });
 }
 
 /** Signs in the resident with this phone number. */
 export function signIn(phone: string) {
-  const resident = standIn?.world.byPhone(phone);
-  if (!standIn || !resident) throw new Error(`nobody has the phone ${phone}`);
+  const resident = server.world.byPhone(phone);
+  if (!resident) throw new Error(`nobody has the phone ${phone}`);
   TokenService.to.userInfo = UserInfoModel.fromJson({ userId: resident.id, nickName: resident.nickName });
-  TokenService.to.token = standIn.world.signIn(resident);
+  TokenService.to.token = server.world.signIn(resident);
   return resident;
 }
 

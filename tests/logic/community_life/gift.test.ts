@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest';
+import { beforeEach, expect, type Mock, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import * as payPassword from '@/app/core/payment/pay_password';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
@@ -8,21 +8,20 @@ import { SocialAssistHelpController } from '@/app/modules/community_life/social_
 import type { ScriptedWechat } from '@/platform/scripted_payments';
 import { balanceOf } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import type { Resident } from '../../../server/world.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 import { startWithWechat } from '../wechat.ts';
 
-let server: StandIn;
+withServer();
+
 let giver: Resident;
 let wechat: ScriptedWechat;
 let project: SocialAssistModel | undefined;
 let ask: Mock<typeof dialogs.askConfirm>;
 
 beforeEach(async () => {
-  server = await startServer();
   giver = signIn(xiaoman);
   wechat = startWithWechat();
   vi.spyOn(payPassword, 'askPayPassword').mockResolvedValue('123456');
@@ -30,7 +29,6 @@ beforeEach(async () => {
   ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(true);
   [project] = (await getSocialAssistHomeList(1, 1)).rows;
 });
-afterEach(stopServer);
 
 const open = () => {
   const form = new SocialAssistHelpController(entryOf(project, { replace: nav.push }));

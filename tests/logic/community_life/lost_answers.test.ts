@@ -1,18 +1,13 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import {
   getSocialAssistRecords,
   offShelfSocialAssist,
   signUpCommunityActivity,
 } from '@/app/data/providers/community_life';
 import { activitiesOf } from '../../../server/shared/activities.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-let server: StandIn;
-beforeEach(async () => {
-  server = await startServer();
-});
-afterEach(stopServer);
+withServer();
 
 test.each([{ loseResponse: true }, { loseRequest: true }])(
   'signing up for an activity registers once when the request or its response gets lost: %o',

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { AmapLocationService } from '@/app/core/libs/amap_location';
 import { localTimeText } from '@/app/core/utils/common';
 import { CharityActivityModel } from '@/app/data/models/community_activity';
@@ -9,7 +9,9 @@ import {
 } from '@/app/modules/community_life/sign_in/controllers/community_activity_signing_in_controller';
 import { readSignInTime } from '@/app/modules/community_life/sign_in/sign_in_time';
 import { entryOf } from '../entry_of.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
+
+withServer();
 
 test('reads the sign-in time in all four formats of the server', () => {
   const time = new Date(2026, 4, 1, 8, 30);
@@ -35,8 +37,7 @@ test.each([
 });
 
 test("an activity's place without coordinates is searched again once the resident's city is known", async () => {
-  const { control } = await startServer();
-  onTestFinished(stopServer);
+  const { control } = server;
   signIn(xiaoman);
   control.next('community/front/activity/7', { envelope: { code: 200, data: { locationName: '喷泉广场' } } });
   const [here, there] = [

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
 import * as toasts from '@/app/core/widgets/toast';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
@@ -15,13 +15,12 @@ import { TokenService } from '@/app/data/services/token_service';
 import { preferences } from '@/platform/preferences';
 import { secureStore } from '@/platform/secure_store';
 import { settings } from '@/settings';
-import { signIn, startServer, stopServer, zhou } from '../stand_in.ts';
+import { server, signIn, withServer, zhou } from '../stand_in.ts';
 import { time } from '../time.ts';
 
-afterEach(stopServer);
+withServer();
 
 test('signs in with a signed code request, then sets and changes the pay password', async () => {
-  const server = await startServer();
   expect(() => signSmsRequest(zhou)).toThrow('短信签名密钥未配置');
   settings.smsSigningKey = 'standinkey';
   const { signature, timestamp } = signSmsRequest(zhou);
@@ -41,7 +40,6 @@ test('signs in with a signed code request, then sets and changes the pay passwor
 test('loads the resident from the server when the stored user info is unreadable', async () => {
   // Timers that `ensureStarted` leaves behind must not run during other tests.
   time.stop();
-  const server = await startServer();
   const resident = server.world.byPhone(zhou);
   await preferences.set('auth_user_info', '{"ownerId":');
   await preferences.set('auth_token', resident ? server.world.signIn(resident) : '');
@@ -51,14 +49,12 @@ test('loads the resident from the server when the stored user info is unreadable
 });
 
 test('signs in even when the phone can not keep the token', async () => {
-  await startServer();
   vi.spyOn(secureStore, 'set').mockRejectedValueOnce(new Error('KeyStore'));
   await TokenService.to.saveToken('token');
   expect(TokenService.to.token).toBe('token');
 });
 
 test('signs out even when the phone can not remove the token', async () => {
-  await startServer();
   await TokenService.to.saveToken('token');
   await TokenService.to.saveUserInfo(UserInfoModel.fromJson({ userId: 5 }));
   vi.spyOn(secureStore, 'remove').mockRejectedValueOnce(new Error('KeyStore'));
@@ -72,7 +68,7 @@ test.each([
   ['the request never arrived', { loseRequest: true }, '登录已过期，请重新登录'],
   ['the sign-in had expired before', { envelope: { code: 401 } }, '登录已过期，请重新登录'],
 ])('tells a deleted account from an expired sign-in when %s', async (_, script, told) => {
-  const { control, world } = await startServer();
+  const { control, world } = server;
   const toast = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
   signIn(zhou);
   const own = ownPreferences.hold();

@@ -1,17 +1,11 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { publishMultiFile, uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
 import { type HttpRequest, setHttpTransport } from '@/platform/http_transport';
-import type { StandIn } from '../../../server/stand_in.ts';
-import { sendWithFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { sendWithFetch, server, withServer, xiaoman } from '../stand_in.ts';
 
-let server: StandIn;
+withServer({ as: xiaoman });
+
 const picture = (name: string, text = name) => new File([text], name, { type: 'image/jpeg' });
-
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
-});
-afterEach(stopServer);
 
 test('uploaded files can be fetched from the returned address', async () => {
   const { url, name } = await uploadSingleFile(picture('门口.jpg', 'the door'));

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { SignedOut } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { addHealthRelationById } from '@/app/data/providers/health';
@@ -16,15 +16,9 @@ import { MusicLibrary } from '@/app/modules/square/camera/controllers/music_libr
 import { DiscoveryRankController } from '@/app/modules/square/discovery/controllers/discovery_rank_controller';
 import { ownArchive } from '../../../server/shared/families.ts';
 import { type Listing, listingsOf } from '../../../server/shared/listings.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
-import { chen, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { chen, server, withServer, xiaoman } from '../stand_in.ts';
 
-let server: StandIn;
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
-});
-afterEach(stopServer);
+withServer({ as: xiaoman });
 
 const own = (kind: Listing['kind']) =>
   listingsOf(server.world).find((one) => one.owner.phone === xiaoman && one.kind === kind) ??

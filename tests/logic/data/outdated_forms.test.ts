@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import * as bars from '@/app/core/widgets/msg_snackbar';
 import * as toasts from '@/app/core/widgets/toast';
 import { AddressModel } from '@/app/data/models/address_model';
@@ -11,18 +11,15 @@ import { GroupSettingsController } from '@/app/modules/pet_manager/controllers/g
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { ListingFormController } from '@/app/modules/square/release/controllers/listing_form_controller';
 import { listingsOf } from '../../../server/shared/listings.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
-import { chen, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { chen, server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-let server: StandIn;
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
+withServer({ as: xiaoman });
+
+beforeEach(() => {
   vi.spyOn(bars, 'msgSnackbar').mockImplementation(() => {});
   vi.spyOn(toasts, 'toast').mockImplementation(() => {});
 });
-afterEach(stopServer);
 
 async function openListing(kind: ListingKind, listingId: unknown) {
   const { rows } = await getMyListings(kind, true, '', 1, 50);

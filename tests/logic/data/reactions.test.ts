@@ -1,23 +1,21 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { CardModel } from '@/app/data/models/card_model';
 import { contentKind } from '@/app/data/providers/like';
 import { addCommunityFocus } from '@/app/data/providers/mine';
 import { reactions } from '@/app/data/services/reactions';
 import { publish } from '../../../server/shared/listings.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { server, signIn, signOut, withServer, xiaoman, zhou } from '../stand_in.ts';
 
-let server: StandIn;
+withServer();
+
 /** Of a post. */
 let id: Int64;
-beforeEach(async () => {
-  server = await startServer();
+beforeEach(() => {
   const post = { title: '', text: '', pictures: [], place: {} as never };
   id = publish(server.world, signIn(xiaoman), { kind: 'article', ...post }).id;
 });
-afterEach(stopServer);
 
 const likesSent = () => server.control.requestsTo('community/likes/like');
 

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import type { Int64 } from '@/app/core/utils/json_value';
@@ -19,23 +19,21 @@ import { HealthPhotoVerifyController } from '@/app/modules/health/tools/photo_ve
 import { HealthScanCabinController } from '@/app/modules/health/tools/scan/controllers/health_scan_cabin_controller';
 import { HealthScanJoinController } from '@/app/modules/health/tools/scan/controllers/health_scan_join_controller';
 import { familiesOf, ownArchive } from '../../../server/shared/families.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
-import { loseReplies, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { loseReplies, server, signIn, withServer, xiaoman, zhou } from '../stand_in.ts';
+
+withServer();
 
 const infoPath = 'health/front/index/getHealthInfo';
-let server: StandIn;
 let home: HealthHomeController;
 
 beforeEach(async () => {
-  server = await startServer();
   services.put(DictionaryService, new DictionaryService());
   signIn(xiaoman);
   home = services.put(HealthHomeController, new HealthHomeController());
   await home.loadPage();
 });
-afterEach(stopServer);
 
 const member = (name: string) => {
   const found = home.relations.find((relation) => relation.name === name);

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { AmapLocationService } from '@/app/core/libs/amap_location';
 import { services } from '@/app/core/services';
 import { LocationInfoModel } from '@/app/data/models/location_info_model';
@@ -9,18 +9,17 @@ import {
   HealthGeofenceController,
 } from '@/app/modules/health/tools/fence/controllers/health_geofence_controller';
 import { relativesOf } from '../../../server/shared/families.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
+
+withServer();
 
 const path = 'health/iot/app/fence/relative';
 const home = { latitude: 37.5133, longitude: 122.1204 };
-let server: StandIn;
 let relationId: unknown;
 const addresses: ((address: string) => void)[] = [];
 
-beforeEach(async () => {
-  server = await startServer();
+beforeEach(() => {
   relationId = relativesOf(server.world, signIn(xiaoman))[0]?.id;
   addresses.length = 0;
   vi.spyOn(AmapLocationService, 'reverseGeocode').mockImplementation(
@@ -32,7 +31,6 @@ beforeEach(async () => {
       }),
   );
 });
-afterEach(stopServer);
 
 const open = (args: object = {}) => {
   const close = vi.fn();

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { HealthAssessController } from '@/app/modules/health/tools/assess/controllers/health_assess_controller';
 import { HealthAssessHistoryController } from '@/app/modules/health/tools/assess/controllers/health_assess_history_controller';
 import { HealthSignController } from '@/app/modules/health/tools/sign/controllers/health_sign_controller';
@@ -6,15 +6,10 @@ import { HealthSignHistoryController } from '@/app/modules/health/tools/sign/con
 import { scorePart } from '@/app/modules/health/tools/western_check/controllers/health_western_check_detail_controller';
 import { ownArchive } from '../../../server/shared/families.ts';
 import { measurementsOf } from '../../../server/shared/measurements.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
-import { signIn, startServer, stopServer, zhou } from '../stand_in.ts';
+import { server, signIn, withServer, zhou } from '../stand_in.ts';
 
-let server: StandIn;
-beforeEach(async () => {
-  server = await startServer();
-});
-afterEach(stopServer);
+withServer();
 
 test('the history of vital signs shows the latest year, and each record opens with its own values', async () => {
   const archive = ownArchive(server.world, signIn(zhou));

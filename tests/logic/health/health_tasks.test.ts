@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { maskCodePhone } from '@/app/core/utils/phone_number';
 import { HealthCodeController } from '@/app/modules/health/tools/code/controllers/health_code_controller';
 import {
@@ -6,17 +6,13 @@ import {
   weekDates,
 } from '@/app/modules/health/tools/task/controllers/health_task_controller';
 import { ownArchive, relativesOf } from '../../../server/shared/families.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
-import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman, zhou } from '../stand_in.ts';
 import { time } from '../time.ts';
 
+withServer();
+
 const planPath = 'health/front/task/index/finish';
-let server: StandIn;
-beforeEach(async () => {
-  server = await startServer();
-});
-afterEach(stopServer);
 
 const contents = ({ taskPlan }: HealthTaskController) =>
   taskPlan.value?.sections.flatMap(({ items }) => items.map(({ content }) => content));

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
 import { dayText } from '@/app/core/utils/days';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
@@ -17,16 +17,14 @@ import {
 } from '@/app/modules/health/tools/medication/controllers/health_medication_controller';
 import { MedicationForm } from '@/app/modules/health/tools/medication/controllers/medication_form';
 import { relativesOf } from '../../../server/shared/families.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
-import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { loseReplies, server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-let server: StandIn;
-beforeEach(async () => {
-  server = await startServer();
+withServer();
+
+beforeEach(() => {
   services.put(DictionaryService, new DictionaryService());
 });
-afterEach(stopServer);
 
 /** Opens the page for a relative of 林小满, with or without the id of the relative's archive. */
 async function openFor(name: string, knowsArchive = true) {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
@@ -8,11 +8,12 @@ import { pressureStandard } from '@/app/modules/health/tools/pulse_measurement/c
 import { SimulatedPulseDevice, SimulatedPulseDevices } from '@/morvek_sdk/simulated_pulse_devices';
 import { simulated } from '@/platform/simulated';
 import { familiesOf } from '../../../server/shared/families.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
+
+withServer();
 
 const devices = {
   complete: new SimulatedPulseDevice('AA:01', 'mv 1'),
@@ -24,11 +25,9 @@ const { HealthPulseMeasurementController } = await import(
   '@/app/modules/health/tools/pulse_measurement/controllers/health_pulse_measurement_controller'
 );
 
-let server: StandIn;
 let said: string[];
 
-beforeEach(async () => {
-  server = await startServer();
+beforeEach(() => {
   services.put(DictionaryService, new DictionaryService());
   signIn(xiaoman);
   said = [];
@@ -36,7 +35,6 @@ beforeEach(async () => {
   vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   time.stop(Date.now());
 });
-afterEach(stopServer);
 
 const sent = (path: string) => server.control.requests.filter((request) => request.path.includes(path));
 

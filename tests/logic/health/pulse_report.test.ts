@@ -6,7 +6,9 @@ import {
   readRowReportId,
 } from '@/app/modules/health/tools/pulse_measurement/controllers/read_report_id';
 import { entryOf } from '../entry_of.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
+
+withServer();
 
 test('reads the filled parts of a report from all places where the server puts them', () => {
   expect(readPulseReport(undefined)).toEqual({
@@ -91,7 +93,7 @@ test.each([
 });
 
 test('the row of a report is marked while the report is loading', async () => {
-  const { control } = await startServer();
+  const { control } = server;
   signIn(xiaoman);
   const page = new HealthPulseReportListController(entryOf());
   await page.reports.open();
@@ -101,5 +103,4 @@ test('the row of a report is marked while the report is loading', async () => {
   expect(page.opening).toBe(row);
   await opened;
   expect(page.opening).toBeUndefined();
-  await stopServer();
 });

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { Int64 } from '@/app/core/utils/json_value';
 import * as toasts from '@/app/core/widgets/toast';
 import { FileModel } from '@/app/data/models/file_model';
@@ -10,15 +10,10 @@ import {
 import { HealthReportController } from '@/app/modules/health/tools/report/controllers/health_report_controller';
 import { HealthReportUploadController } from '@/app/modules/health/tools/report/controllers/health_report_upload_controller';
 import { relativesOf } from '../../../server/shared/families.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-let server: StandIn;
-beforeEach(async () => {
-  server = await startServer();
-});
-afterEach(stopServer);
+withServer();
 
 test("a relative's reports are listed with that relative, and further pages use the submitted search", async () => {
   const relationId = relativesOf(server.world, signIn(xiaoman))[1]?.id;

@@ -1,13 +1,12 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import { addAddress, getAddressList } from '@/app/data/providers/address';
 import { MallAddresses } from '@/app/modules/local_mall/controllers/mall_addresses';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in';
+import { signIn, withServer, xiaoman } from '../stand_in';
 
-afterEach(stopServer);
+withServer();
 
 test('a newly added address is selected, even if the list had not loaded before', async () => {
-  await startServer();
   signIn(xiaoman);
   const [before] = (await getAddressList(100)).rows;
   const addresses = new MallAddresses();

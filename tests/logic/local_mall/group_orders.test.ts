@@ -1,13 +1,13 @@
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { CommunityGroupbuyOrderController } from '@/app/modules/local_mall/groupbuy/controllers/community_groupbuy_order_controller';
 import { ordersOf } from '../../../server/shared/orders.ts';
 import { entryOf } from '../entry_of.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-afterEach(stopServer);
+withServer();
 
 test('refreshing the list of orders also updates the numbers on its tabs', async () => {
-  const { world } = await startServer();
+  const { world } = server;
   const buyer = signIn(xiaoman);
   const page = new CommunityGroupbuyOrderController(entryOf());
   const [all, toSend, onItsWay] = page.lists.tabs;

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import * as toasts from '@/app/core/widgets/toast';
 import type { LocalMallShopCouponModel } from '@/app/data/models/mall_shop_models';
 import { getAddressList } from '@/app/data/providers/address';
@@ -9,16 +9,10 @@ import { MallShopDetailController } from '@/app/modules/local_mall/controllers/m
 import { shopOf } from '../../../server/shared/catalogue.ts';
 import { couponsOf } from '../../../server/shared/coupons.ts';
 import { ordersOf } from '../../../server/shared/orders.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in';
+import { server, withServer, xiaoman } from '../stand_in';
 
-let server: StandIn;
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
-});
-afterEach(stopServer);
+withServer({ as: xiaoman });
 
 test('a shop becomes a favourite when only the response gets lost, and is removed once', async () => {
   const { world, control } = server;

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { services } from '@/app/core/services';
 import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -9,9 +9,9 @@ import type { Control } from '../../../server/control.ts';
 import { catalogueOf } from '../../../server/shared/catalogue.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in';
+import { server, signIn, withServer, xiaoman } from '../stand_in';
 
-afterEach(stopServer);
+withServer();
 
 const serviceSearch = 'visit/api/product/search/getProductList';
 
@@ -26,7 +26,6 @@ function holdSearch(control: Control) {
 }
 
 test('a search finds goods and services by keyword and type, and guests can list products', async () => {
-  await startServer();
   const find = async (content: string, mallType?: string) => {
     const place = AppLocationService.defaultLocation;
     const { rows } = await getLocalMallProducts({ page: 1, place, content, mallType });
@@ -40,7 +39,7 @@ test('a search finds goods and services by keyword and type, and guests can list
 });
 
 test('after a full page there may be another one, whatever total the server sends', async () => {
-  const { control } = await startServer();
+  const { control } = server;
   signIn(xiaoman);
   services.put(AppLocationService, new AppLocationService());
   const { products } = new HomeServices();
@@ -51,7 +50,7 @@ test('after a full page there may be another one, whatever total the server send
 });
 
 test("a late response for another category doesn't change the shops to choose from", async () => {
-  const { control, world } = await startServer();
+  const { control, world } = server;
   signIn(xiaoman);
   services.put(AppLocationService, new AppLocationService());
   const kind = catalogueOf(world).categories.find(({ name }) => name === '保洁清洗');
@@ -68,7 +67,7 @@ test("a late response for another category doesn't change the shops to choose fr
 });
 
 test('services near the default place are replaced once the phone has been located', async () => {
-  const { control } = await startServer();
+  const { control } = server;
   signIn(xiaoman);
   const location = services.put(AppLocationService, new AppLocationService());
   const mall = new LocalMallLogic();

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import { AddressModel } from '@/app/data/models/address_model';
 import { updateAddress } from '@/app/data/providers/address';
@@ -14,20 +14,19 @@ import { addressesOf } from '../../../server/shared/addresses.ts';
 import { type Listing, listingsOf } from '../../../server/shared/listings.ts';
 import { cancelOrder, ordersOf, payOrder, reprice } from '../../../server/shared/orders.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { recordPagesAndToasts } from '../record_pages_and_toasts.ts';
-import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { chen, server, signIn, withServer, xiaoman, zhou } from '../stand_in.ts';
 import { startWithWechat } from '../wechat.ts';
 
-let server: StandIn;
+withServer();
+
 let wechat: ScriptedWechat;
 let thing: Listing;
 let pages: [string, unknown][];
 let said: string[];
-beforeEach(async () => {
-  server = await startServer();
+beforeEach(() => {
   wechat = startWithWechat();
   ({ pages, said } = recordPagesAndToasts());
   thing = listingsOf(server.world).find(
@@ -36,7 +35,6 @@ beforeEach(async () => {
   Object.assign(thing.more, { tradeMode: 1, shippingMethods: '顺丰:8' });
   signIn(xiaoman);
 });
-afterEach(stopServer);
 
 const form = async (isOpen = () => true) => {
   const args = toOrderBuyModel(await getListing('secondHand', thing.id));

@@ -1,28 +1,24 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { type Entry, page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { guideKey, PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { PromoProduct } from '@/app/modules/pet_manager/data/pet_promo_models';
 import { showHomePromo } from '@/app/modules/pet_manager/widgets/home_promo';
 import { preferences } from '@/platform/preferences';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman, zhou } from '../stand_in.ts';
+
+withServer({ as: xiaoman });
 
 vi.mock('@/app/modules/pet_manager/widgets/home_promo', () => ({ showHomePromo: vi.fn() }));
 
-let server: StandIn;
-
 beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
   const blank = async () => ({ default: page(() => null) });
   nav.stack = [];
   nav.setRoutes({ '/main/tab': blank, '/mall': blank });
   await nav.preload();
   nav.push('/main/tab');
 });
-afterEach(stopServer);
 
 test('recommendations are shown after the guide, once for each sign-in, and only if there are any', async () => {
   const pet = new PetManagerController();

@@ -5,16 +5,16 @@ import { type PetAiChat, readConversationId } from '@/app/modules/pet_manager/co
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { drop } from '../../../server/control.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman, zhou } from '../stand_in.ts';
+
+withServer({ as: xiaoman });
 
 vi.mock('@/app/core/widgets/msg_snackbar', () => ({ msgSnackbar: vi.fn() }));
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
 
 const historyPath = 'im/message/private/ai/history';
 const friendPath = 'im/friend/ai';
-let server: StandIn;
 let pet: PetManagerController;
 const wait = { type: 'processing' };
 const answer = (text: string, more = {}) => ({
@@ -24,14 +24,11 @@ const answer = (text: string, more = {}) => ({
   ...more,
 });
 
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
+beforeEach(() => {
   pet = new PetManagerController();
 });
-afterEach(async () => {
+afterEach(() => {
   pet.chat.close();
-  await stopServer();
 });
 
 const texts = (chat: PetAiChat) =>

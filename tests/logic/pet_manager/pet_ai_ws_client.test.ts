@@ -2,14 +2,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PetAiWsClient } from '@/app/modules/pet_manager/services/pet_ai_ws_client';
 import { SocketRoutes } from '@/app/modules/pet_manager/widgets/socket_routes';
 import { drop, type Step } from '../../../server/control.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, signOut, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signOut, withServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
+
+withServer({ as: xiaoman });
 
 const path = '/prod-api/frontend/ws/voice/stream';
 const noAnswer = '抱歉，您描述的不够详细，我无法回答，请重试';
-let server: StandIn;
 let client: PetAiWsClient;
 
 /** Sends a question. Resolves with the growing texts and the result or error. */
@@ -29,14 +29,11 @@ const sent = (type: string) =>
   server.control.framesTo(path).filter((frame) => (frame as { type: string }).type === type);
 const piece = (sequence: number | undefined, content: string) => ({ type: 'stream', sequence, content });
 
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
+beforeEach(() => {
   client = new PetAiWsClient({ sessionId: ' 42 ', userId: '1001' });
 });
-afterEach(async () => {
+afterEach(() => {
   client.close();
-  await stopServer();
 });
 
 test.each<[string, Step[], string[], object]>([

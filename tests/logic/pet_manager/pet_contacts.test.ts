@@ -1,11 +1,11 @@
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { PetContacts } from '@/app/modules/pet_manager/controllers/pet_contacts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-afterEach(stopServer);
+withServer();
 
 test('accepting a friend succeeds when only the response gets lost, and fails when the request does', async () => {
-  const { control } = await startServer();
+  const { control } = server;
   signIn(xiaoman);
   const contacts = new PetContacts();
   await contacts.requests.refresh();

@@ -1,21 +1,18 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { PetConversations } from '@/app/modules/pet_manager/controllers/pet_conversations';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, withServer, xiaoman } from '../stand_in.ts';
+
+withServer({ as: xiaoman });
 
 const row = { id: 'c', targetId: 7, name: '周师傅', lastMessage: '在吗', unread: 1 };
-let server: StandIn;
 let list: PetConversations;
 
 beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
   server.control.next('im/conversations/list1', { envelope: { code: 200, data: [row] } });
   list = new PetConversations();
   await list.loadConversations();
 });
-afterEach(stopServer);
 
 const rows = () =>
   list.conversations.map(({ name, lastMessage, unread }) => `${name} ${lastMessage} ${unread}`);

@@ -1,27 +1,25 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { PetConversations } from '@/app/modules/pet_manager/controllers/pet_conversations';
 import type { PetImChat } from '@/app/modules/pet_manager/controllers/pet_im_chat';
 import { readChatPeer } from '@/app/modules/pet_manager/data/chat_peer';
 import { PetContactItem, PetConversationItem } from '@/app/modules/pet_manager/data/pet_chat_models';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman, zhou } from '../stand_in.ts';
 
-let server: StandIn;
+withServer();
+
 let list: PetConversations;
 let chat: PetImChat;
 let friend: string;
 
 beforeEach(async () => {
-  server = await startServer();
   friend = String(server.world.byPhone(zhou)?.id);
   signIn(xiaoman);
   list = new PetConversations();
   chat = list.chatWith(readChatPeer({ userId: friend }));
   await chat.loadHistory();
 });
-afterEach(stopServer);
 
 const shown = (from = chat) =>
   from.messages.map(({ content, sending, failed }) => content + (sending ? '…' : failed ? '!' : ''));

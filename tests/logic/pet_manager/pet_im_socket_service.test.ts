@@ -5,12 +5,12 @@ import { services } from '@/app/core/services';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { server, signIn, signOut, withServer, xiaoman, zhou } from '../stand_in.ts';
 import { time } from '../time.ts';
 
-let server: StandIn;
+withServer();
+
 let socket: PetImSocketService;
 const tab = { applySocketConversationUpdate: vi.fn(), loadConversations: vi.fn(), catchUp: vi.fn() };
 
@@ -37,7 +37,6 @@ const write = (phone: string, content: string, type: number) =>
   });
 
 beforeEach(async () => {
-  server = await startServer();
   services.put(PetManagerTab, tab as never);
   nav.stack = [];
   nav.setRoutes({
@@ -49,9 +48,8 @@ beforeEach(async () => {
   vi.clearAllMocks();
   socket = await new PetImSocketService().init();
 });
-afterEach(async () => {
+afterEach(() => {
   socket.onClose();
-  await stopServer();
 });
 
 test('reconnects at once when the phone is online again', async () => {

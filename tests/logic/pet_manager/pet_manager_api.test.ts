@@ -1,20 +1,13 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import * as toasts from '@/app/core/widgets/toast';
 import { GroupCreateInfoController } from '@/app/modules/pet_manager/controllers/group_create_info_controller';
 import { GroupSettingsController } from '@/app/modules/pet_manager/controllers/group_settings_controller';
 import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
-import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { chen, server, signIn, withServer, xiaoman, zhou } from '../stand_in.ts';
 
-let server: StandIn;
-
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
-});
-afterEach(stopServer);
+withServer({ as: xiaoman });
 
 const names = (list: { name: string }[]) => list.map(({ name }) => name);
 

@@ -1,21 +1,19 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { PetManagerChatController } from '@/app/modules/pet_manager/controllers/pet_manager_chat_controller';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, withServer, xiaoman } from '../stand_in.ts';
+
+withServer({ as: xiaoman });
 
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
 
 const nothing = () => null;
-let server: StandIn;
 
 beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
   services.put(PetManagerController, new PetManagerController());
   nav.setRoutes({
     '/main/tab': async () => ({ default: page(nothing) }),
@@ -26,7 +24,6 @@ beforeEach(async () => {
   nav.reset('/main/tab');
   await eventually(() => expect(nav.current).toBe('/main/tab'));
 });
-afterEach(stopServer);
 
 async function openChat(args: object) {
   const below = nav.page;

@@ -3,21 +3,19 @@ import { TokenService } from '@/app/data/services/token_service';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { PetSocketConnection } from '@/app/modules/pet_manager/services/pet_socket_connection';
 import { PetSocketReconnectBackoff } from '@/app/modules/pet_manager/services/pet_socket_reconnect';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, signOut, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, signOut, withServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
 
-let server: StandIn;
+withServer({ as: xiaoman });
+
 let connection: PetSocketConnection;
 const onLost = vi.fn(() => true);
 
 const opened = vi.fn();
 /** The sockets are real, but the app's timers only run when a test advances the clock. */
 
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
+beforeEach(() => {
   time.stop();
   vi.clearAllMocks();
   connection = new PetSocketConnection({
@@ -28,9 +26,8 @@ beforeEach(async () => {
     onLost,
   });
 });
-afterEach(async () => {
+afterEach(() => {
   connection.close();
-  await stopServer();
 });
 
 test('reconnect delays double from 1 s to 30 s and vary by a fifth', () => {

@@ -9,28 +9,26 @@ import {
 } from '@/app/modules/pet_manager/services/pet_im_video_call_signaling';
 import { PetVideoCallClient } from '@/app/modules/pet_manager/services/pet_video_call_client';
 import type { PetVideoCallScreenConfig } from '@/app/modules/pet_manager/services/pet_video_call_context';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman, zhou } from '../stand_in.ts';
 import { time } from '../time.ts';
 
-let server: StandIn;
+withServer();
+
 let socket: PetImSocketService;
 let friend: string;
 const ends: (() => void)[] = [];
 
 beforeEach(async () => {
-  server = await startServer();
   friend = String(server.world.byPhone(zhou)?.id);
   signIn(xiaoman);
   socket = services.put(PetImSocketService, await new PetImSocketService().init());
   await eventually(() => expect(socket.isConnected).toBe(true));
 });
-afterEach(async () => {
+afterEach(() => {
   for (const end of ends.splice(0)) end();
   socket.onClose();
-  await stopServer();
 });
 
 let traces = 0;

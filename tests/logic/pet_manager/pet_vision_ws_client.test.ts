@@ -1,23 +1,20 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PetVisionWsClient } from '@/app/modules/pet_manager/services/pet_vision_ws_client';
 import { drop, type Step } from '../../../server/control.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, withServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
 
+withServer({ as: xiaoman });
+
 const path = '/prod-api/camera/';
-let server: StandIn;
 let client: PetVisionWsClient;
 
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
+beforeEach(() => {
   client = new PetVisionWsClient('c');
 });
-afterEach(async () => {
+afterEach(() => {
   client.close();
-  await stopServer();
 });
 
 /** Asks about a picture. Resolves with the texts, emotions and outcome in the order in which they came. */

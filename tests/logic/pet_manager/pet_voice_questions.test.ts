@@ -7,23 +7,21 @@ import { PetAiStreamResult } from '@/app/modules/pet_manager/data/pet_assistant_
 import { PetVoiceStreamClient } from '@/app/modules/pet_manager/services/pet_voice_stream_client';
 import { microphone } from '@/platform/microphone';
 import type { Step } from '../../../server/control.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, withServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
+
+withServer({ as: xiaoman });
 
 vi.mock('@/platform/microphone', () => ({ microphone: { open: vi.fn() } }));
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
 
 const path = '/prod-api/frontend/ws/voice/stream';
-let server: StandIn;
 let pet: PetManagerController;
 let openMicrophones: number;
 let speak: (frames: number) => void;
 
 beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
   openMicrophones = 0;
   vi.spyOn(CameraUtils, 'requestMicrophonePermission').mockResolvedValue(true);
   vi.mocked(microphone.open).mockImplementation(async (onFrame) => {
@@ -42,7 +40,6 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   await pet.voice.cancelVoiceRecord();
-  await stopServer();
 });
 
 const texts = () => pet.chat.chatMessages.map(({ role, text, failure }) => `${role}: ${text || failure}`);

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PetVoiceStreamClient } from '@/app/modules/pet_manager/services/pet_voice_stream_client';
 import { drop, type Step } from '../../../server/control.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, withServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
 
+withServer({ as: xiaoman });
+
 const path = '/prod-api/frontend/ws/voice/stream';
-let server: StandIn;
 let client: PetVoiceStreamClient;
 let events: unknown[][];
 
@@ -18,9 +18,7 @@ const sent = () =>
     .framesTo(path)
     .map((message) => (Buffer.isBuffer(message) ? message.readUInt16LE() : message.type));
 
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
+beforeEach(() => {
   events = [];
   client = new PetVoiceStreamClient({
     conversationId: ' ',
@@ -31,9 +29,8 @@ beforeEach(async () => {
     onError: (message) => events.push(['error', message]),
   });
 });
-afterEach(async () => {
+afterEach(() => {
   client.cancel();
-  await stopServer();
 });
 
 test('the last 30 s of sound wait for the server, followed by a single "stop"', async () => {

@@ -9,9 +9,10 @@ import { microphone } from '@/platform/microphone';
 import { preferences } from '@/platform/preferences';
 import type { ScriptedWakeWord } from '@/platform/scripted_wake_word';
 import { WakeWordFailure, wakeWord } from '@/platform/wake_word';
-import type { StandIn } from '../../../server/stand_in.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, withServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
+
+withServer({ as: xiaoman });
 
 vi.mock('@/platform/microphone', () => ({ microphone: { open: vi.fn() } }));
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
@@ -21,14 +22,11 @@ vi.mock('@/platform/simulated', async () => {
 });
 
 const scripted = wakeWord as ScriptedWakeWord;
-let server: StandIn;
 let pet: PetManagerController;
 let openMicrophones: number;
 let speak: (loudness: number) => void;
 
 beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
   openMicrophones = 0;
   vi.spyOn(CameraUtils, 'requestMicrophonePermission').mockResolvedValue(true);
   vi.mocked(microphone.open).mockImplementation(async (onFrame) => {
@@ -46,9 +44,8 @@ beforeEach(async () => {
   pet = new PetManagerController();
   pet.show(nav.page as Entry);
 });
-afterEach(async () => {
+afterEach(() => {
   pet.wake.close();
-  await stopServer();
 });
 
 /** Advances the clock, and lets the server answer, until the status contains this text. */

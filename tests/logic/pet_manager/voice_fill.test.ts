@@ -1,16 +1,15 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import * as toasts from '@/app/core/widgets/toast';
 import { getHealthRelations } from '@/app/data/providers/health';
 import { TokenService } from '@/app/data/services/token_service';
 import { PetVoiceFillController } from '@/app/modules/pet_manager/controllers/pet_voice_fill_controller';
 import { entryOf } from '../entry_of.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { signIn, withServer, xiaoman } from '../stand_in.ts';
 
-afterEach(stopServer);
+withServer();
 
 test('a spoken request opens a fence for the named relative, if that relative has a watch', async () => {
-  await startServer();
   signIn(xiaoman);
   const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   const said = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
@@ -52,7 +51,6 @@ test.each([
   ['is kept while the archive still has to be saved', true, '张三'],
   ['is dropped once the archive is saved', false, ''],
 ])('spoken text for the archive %s', async (_, isPending, known) => {
-  await startServer();
   signIn(xiaoman);
   vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   const pet = {

@@ -1,27 +1,25 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { services } from '@/app/core/services';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
 import { birthdayText } from '@/app/modules/profile/birthday';
 import { SettingsProfileController } from '@/app/modules/profile/controllers/settings_profile_controller';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
-import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { loseReplies, server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-let server: StandIn;
+withServer();
+
 let profile: SettingsProfileController;
 
 beforeEach(async () => {
-  server = await startServer();
   services.put(DictionaryService, new DictionaryService());
   signIn(xiaoman);
   services.put(MinePageController, new MinePageController());
   await services.find(MinePageController).loadCommunityStats();
   profile = new SettingsProfileController(entryOf());
 });
-afterEach(stopServer);
 
 const path = 'system/user/profile';
 

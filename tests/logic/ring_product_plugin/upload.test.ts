@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { DfuService } from '@/app/data/services/dfu_service';
 import { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
@@ -6,24 +6,19 @@ import { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_
 import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
 import { relativesOf } from '../../../server/shared/families.ts';
 import { measurementsOf } from '../../../server/shared/measurements.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-let standIn: StandIn;
-beforeAll(async () => {
-  standIn = await startServer();
-});
-afterAll(stopServer);
+withServer();
 
 test('the server keeps a reading for the member who wears the ring', async () => {
   vi.spyOn(console, 'debug').mockImplementation(() => {});
-  const [member] = relativesOf(standIn.world, signIn(xiaoman));
+  const [member] = relativesOf(server.world, signIn(xiaoman));
   const dfu = await new DfuService(new RingProductPlugin(new ScriptedRing())).init();
   const id = 'D4:1E:07:5A:C3:20';
   const ring = BluetoothDevice.fromJson({ macAddress: id, deviceIdentifier: id, name: 'V8', rssiValue: -58 });
   await dfu.connectDevice(ring, { relativeId: member?.id });
   await dfu.getHealthData();
-  expect(measurementsOf(standIn.world).at(-1)).toMatchObject({
+  expect(measurementsOf(server.world).at(-1)).toMatchObject({
     archive: member?.archive,
     values: { heartRate: 72, temperature: 36.5, steps: 3260 },
   });

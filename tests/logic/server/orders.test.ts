@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import {
@@ -15,20 +15,15 @@ import {
 import { agreeSecondhRefund, updateSecondhOrderShipment } from '@/app/data/providers/secondh';
 import { balanceOf } from '../../../server/shared/ledger.ts';
 import { type Business, type Order, ordersOf } from '../../../server/shared/orders.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
-import { chen, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { chen, server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-let standIn: StandIn;
-beforeEach(async () => {
-  standIn = await startServer();
-});
-afterEach(stopServer);
+withServer();
 
 /** The order as it is listed for its seller. */
 const sold = ({ id, state: status }: Order) => SecondhSoldOrderModel.fromJson({ id, status });
 
 const find = (business: Business, state: number, side: 'buyer' | 'seller', phone: string): Order => {
-  const order = ordersOf(standIn.world).find(
+  const order = ordersOf(server.world).find(
     (one) => one.business === business && one.state === state && one[side]?.phone === phone,
   );
   return order ?? expect.fail(`nobody has a ${business} order in state ${state}`);
@@ -49,15 +44,15 @@ test('only the seller can ship and refund, only the buyer can confirm, each only
   await expect(confirmSecondHandOrderReceiveRequest({ id: unsent.id })).rejects.toThrow('订单状态已变更');
   const seller = signIn(xiaoman);
   await expect(confirmEmploymentOrderComplete(job.id)).rejects.toThrow('订单不存在');
-  standIn.control.next('community/SecondHandOrder', { loseResponse: true });
+  server.control.next('community/SecondHandOrder', { loseResponse: true });
   await updateSecondhOrderShipment(sold(unsent), { trackingNumber: 'SF1' });
   await expect(updateSecondhOrderShipment(sold(unsent), { trackingNumber: 'SF2' })).rejects.toThrow(
     '订单状态已变更',
   );
-  const before = balanceOf(standIn.world, seller, 'balance');
+  const before = balanceOf(server.world, seller, 'balance');
   await agreeSecondhRefund(sold(wanted));
   await expect(agreeSecondhRefund(sold(wanted))).rejects.toThrow('订单状态已变更');
-  expect(balanceOf(standIn.world, seller, 'balance')).toBe(before);
+  expect(balanceOf(server.world, seller, 'balance')).toBe(before);
 });
 
 test('a shop accepts a refund after a minute, and only then the order can be deleted', async () => {
@@ -78,7 +73,7 @@ test('a shop accepts a refund after a minute, and only then the order can be del
   expect(waiting.orderStatus).toBe(4);
   await expect(deleteMyOrder(waiting)).rejects.toThrow('该订单无法删除');
   const now = Date.now() + 61_000;
-  vi.spyOn(standIn.world, 'now').mockImplementation(() => now);
+  vi.spyOn(server.world, 'now').mockImplementation(() => now);
   expect((await shown()).orderStatus).toBe(8);
   await deleteMyOrder(waiting);
   await expect(getMyOrderDetail(waiting)).rejects.toThrow('订单不存在');

@@ -1,15 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { SettingsCenterController } from '@/app/modules/settings/controllers/settings_center_controller';
 import { SettingsPayPasswordController } from '@/app/modules/settings/controllers/settings_pay_password_controller';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { loseReplies, server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-let server: StandIn;
-beforeEach(async () => {
-  server = await startServer();
-});
-afterEach(stopServer);
+withServer();
 
 function openForm(name: string, texts: Record<string, string>) {
   const close = vi.fn();

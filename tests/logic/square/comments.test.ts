@@ -1,22 +1,19 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import { Comments } from '@/app/core/widgets/square/comments';
 import { contentKind } from '@/app/data/providers/like';
 import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { listingsOf } from '../../../server/shared/listings.ts';
 import { react } from '../../../server/shared/reactions.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { chen, sendWithFetch, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { chen, sendWithFetch, server, signIn, withServer, xiaoman, zhou } from '../stand_in.ts';
 
-let server: StandIn;
+withServer({ as: xiaoman });
+
 let comments: Comments;
 beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
   comments = await open();
 });
-afterEach(stopServer);
 
 async function open() {
   const film = listingsOf(server.world).find(({ kind, owner }) => kind === 'video' && owner.phone === zhou);

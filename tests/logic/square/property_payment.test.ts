@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page as view } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { billLists } from '@/app/core/navigation/open_lists';
@@ -10,25 +10,23 @@ import type { ScriptedWechat } from '@/platform/scripted_payments';
 import { billsOf, openFen } from '../../../server/shared/bills.ts';
 import { addEntry } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 import { startWithWechat } from '../wechat.ts';
 
-let server: StandIn;
+withServer();
+
 let wechat: ScriptedWechat;
 const orders = 'property/billing/user/payments';
 const keys = () => server.control.requestsTo(orders).map(({ body }) => body.idempotencyKey);
 const paid = () =>
   paymentsOf(server.world).all.filter(({ purpose, state }) => purpose === 'bill' && state === 'paid');
 
-beforeEach(async () => {
-  server = await startServer();
+beforeEach(() => {
   wechat = startWithWechat();
   signIn(xiaoman);
 });
-afterEach(stopServer);
 
 /** The page of the newest open bill, as a resident opens it. */
 async function visit(knowsPoints = true) {

@@ -1,12 +1,12 @@
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { getMaintenanceRequestList } from '@/app/data/providers/maintenance_request';
 import { CaseForm } from '@/app/modules/square/community/cases/controllers/case_form';
 import { repairQuestions, sendRepair } from '@/app/modules/square/community/cases/maintenance_requests';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
-afterEach(stopServer);
+withServer();
 
 function openForm() {
   const entry = entryOf();
@@ -16,7 +16,7 @@ function openForm() {
 }
 
 test('sending a reopened form while its first request is still pending reports the fault once', async () => {
-  const { control } = await startServer();
+  const { control } = server;
   signIn(xiaoman);
   const reports = () => control.requestsTo('community/repairOrder').length;
   const first = openForm();

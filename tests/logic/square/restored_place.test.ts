@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
 import * as toasts from '@/app/core/widgets/toast';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
@@ -6,9 +6,9 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { ListingFormController } from '@/app/modules/square/release/controllers/listing_form_controller';
 import { PostForm } from '@/app/modules/square/release/controllers/post_form';
 import { entryOf } from '../entry_of.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { signIn, withServer, xiaoman } from '../stand_in.ts';
 
-afterEach(stopServer);
+withServer();
 
 const placeAt = (poiName: string) => new LocationInfoModel({ latitude: 37.5, longitude: 122.1, poiName });
 const forms = {
@@ -22,7 +22,6 @@ test.each([
   ['listing', placeAt('喷泉广场')],
   ['listing', LocationConstants.noneLocation],
 ] as const)('a restored %s keeps the place that its author chose, or none', async (kind, place) => {
-  await startServer();
   signIn(xiaoman);
   vi.spyOn(toasts, 'toast').mockImplementation(() => {});
   services.put(AppLocationService, new AppLocationService()).updateLocation(placeAt('家'));

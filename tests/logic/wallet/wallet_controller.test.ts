@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
@@ -8,18 +8,16 @@ import { WalletController } from '@/app/modules/wallet/controllers/wallet_contro
 import { timeText } from '../../../server/domain.ts';
 import { addEntry, balanceOf } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { loseReplies, server, signIn, withServer, xiaoman } from '../stand_in.ts';
 import { startWithWechat } from '../wechat.ts';
 
-let server: StandIn;
+withServer();
+
 let wallet: WalletController;
-beforeEach(async () => {
-  server = await startServer();
+beforeEach(() => {
   wallet = new WalletController({} as Entry);
 });
-afterEach(stopServer);
 
 test('a withdrawal whose response got lost is made once, and its form is cleared', async () => {
   const resident = signIn(xiaoman);

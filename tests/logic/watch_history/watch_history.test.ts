@@ -1,21 +1,18 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import { reactions } from '@/app/data/services/reactions';
 import { WatchHistoryController } from '@/app/modules/watch_history/controllers/watch_history_controller';
 import { setHttpTransport } from '@/platform/http_transport';
-import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { sendWithFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { sendWithFetch, server, withServer, xiaoman } from '../stand_in.ts';
 
-let server: StandIn;
+withServer({ as: xiaoman });
+
 let history: WatchHistoryController;
 
-beforeEach(async () => {
-  server = await startServer();
-  signIn(xiaoman);
+beforeEach(() => {
   history = new WatchHistoryController();
 });
-afterEach(stopServer);
 
 async function clearVideos() {
   const clearing = history.clearCurrent();
