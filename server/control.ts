@@ -4,8 +4,8 @@ import type { Resident } from './world.ts';
 interface Scripted {
   /** Milliseconds before the answer. */
   delay?: number;
-  /** What a request waits for before it is answered. */
-  after?: Promise<unknown>;
+  /** Set by `hold`: the request waits for this. */
+  released?: Promise<void>;
   /** Breaks the connection without handling the request. */
   loseRequest?: boolean;
   /** Handles the request, then breaks the connection instead of answering. */
@@ -55,6 +55,16 @@ export class Control {
   /** Scripts the answer to the next request to `path`, or to the next websocket opened there. Calls queue up. */
   next(path: string, script: Scripted) {
     this.#scripts.set(path, [...(this.#scripts.get(path) ?? []), script]);
+  }
+
+  /** Like `next`, but the request waits until the test calls the returned function. */
+  hold(path: string, script: Scripted = {}): () => void {
+    let release = () => {};
+    const released = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    this.next(path, { ...script, released });
+    return release;
   }
 
   take(path: string): Scripted | undefined {

@@ -56,7 +56,7 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     control.requests.push({ method: request.method ?? '', path, query, body, headers: request.headers });
     const script = control.take(path);
     if (script?.delay) await sleep(script.delay);
-    await script?.after;
+    await script?.released;
     if (script?.loseRequest) return request.socket.destroy();
     if (script?.status) return response.writeHead(script.status).end();
     const call = { query, body, files, resident: world.byToken(request.headers.authorization) };

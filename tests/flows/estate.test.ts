@@ -87,10 +87,7 @@ test('a repair request whose response is lost is sent only once, and an unsent f
   expect(await page.getByLabel('报修详情').inputValue()).toBe('水龙头滴水');
 
   // The form can't be left while the request is being sent, or it could be sent twice.
-  let answer = () => {};
-  standIn.control.next('community/repairOrder', {
-    after: new Promise<void>((resolve) => (answer = resolve)),
-  });
+  const answer = standIn.control.hold('community/repairOrder');
   await send.tap();
   await expect.poll(() => standIn.control.requestsTo('community/repairOrder')).toHaveLength(3);
   await page.goBack();

@@ -10,11 +10,7 @@ export async function restartDuring(
   act: () => Promise<unknown>,
 ) {
   const { control } = standIn;
-  let goOn = () => {};
-  const after = new Promise<void>((resolve) => {
-    goOn = resolve;
-  });
-  control.next(path, { after });
+  const goOn = control.hold(path);
   await act();
   await expect.poll(() => control.requestsTo(path).length).toBe(1);
   await page.reload();

@@ -115,8 +115,7 @@ test('a seller agrees to the refund that a buyer asked for', async () => {
   await mine.page.getByText('直接退款 ¥ 42.00给买家').waitFor();
   // After leaving before the server has answered, the list shows the result.
   const { control } = mine.standIn;
-  let answer = () => {};
-  control.next('community/SecondHandOrder', { after: new Promise<void>((resolve) => (answer = resolve)) });
+  const answer = control.hold('community/SecondHandOrder');
   await mine.page.getByRole('button', { name: '确定' }).tap();
   await expect.poll(() => control.requestsTo('community/SecondHandOrder').length).toBe(1);
   await mine.page.goBack();

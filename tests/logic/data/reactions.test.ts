@@ -45,8 +45,7 @@ test('of several quick taps the last one counts, on the server too', async () =>
   await first;
   expect([video.isLiked, likesSent().length]).toEqual([true, 1]);
   // The next tap comes while the request is still pending.
-  let answer = () => {};
-  server.control.next('community/likes/like', { after: new Promise<void>((resolve) => (answer = resolve)) });
+  const answer = server.control.hold('community/likes/like');
   const second = video.toggleLike();
   await eventually(() => expect(likesSent()).toHaveLength(2));
   video.toggleLike();

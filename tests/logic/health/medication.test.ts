@@ -172,11 +172,7 @@ test('saving an outdated form of a medicine keeps the dose and stock that a rela
 test('the next medicine can be marked while the list is still loading', async () => {
   const page = await openFor('周慧琴');
   const due = page.activeList.value?.filter((plan) => !isTakenToday(plan)) ?? [];
-  let arrive = () => {};
-  const after = new Promise<void>((resolve) => {
-    arrive = resolve;
-  });
-  server.control.next('health/front/medication/activeList', { after });
+  const arrive = server.control.hold('health/front/medication/activeList');
   for (const plan of due) await page.markTaken(plan);
   expect(page.activeList.value?.every(isTakenToday)).toBe(true);
   arrive();

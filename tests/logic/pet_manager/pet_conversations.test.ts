@@ -85,11 +85,7 @@ test("a message from an unknown conversation isn't added to the private chat wit
 
 test('of two loads the newest wins', async () => {
   const data = [{ ...row, lastMessage: '旧的' }];
-  let answer = () => {};
-  const after = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  server.control.next('im/conversations/list1', { after, envelope: { code: 200, data } });
+  const answer = server.control.hold('im/conversations/list1', { envelope: { code: 200, data } });
   const slow = list.loadConversations();
   await eventually(() => expect(server.control.requests.length).toBe(2));
   server.control.next('im/conversations/list1', { envelope: { code: 200, data: [row] } });

@@ -133,8 +133,7 @@ test("sending again doesn't repeat a message that has arrived meanwhile", async 
 });
 
 test('messages that are still queued at the sign-out are never sent by the next resident', async () => {
-  let arrive = () => {};
-  server.control.next(path, { after: new Promise<void>((resolve) => (arrive = resolve)) });
+  const arrive = server.control.hold(path);
   send('一');
   send('二');
   chat.sendPicture(new File(['x'], 'a.png', { type: 'image/png' }));

@@ -23,8 +23,7 @@ test('sending a reopened form while its first request is still pending reports t
   Object.assign(first.form, { type: '管道电路' });
   first.form.addressController.text = '2栋501';
   first.form.detailController.text = '水龙头整夜滴水';
-  let arrive = () => {};
-  control.next('community/repairOrder', { after: new Promise<void>((resolve) => (arrive = resolve)) });
+  const arrive = control.hold('community/repairOrder');
   const sent = first.form.submit();
   await eventually(() => expect(reports()).toBe(1));
   first.entry.close();
