@@ -4,7 +4,7 @@ import type { StandIn } from '../server/stand_in.ts';
 
 declare global {
   /** The app's navigator. It is only global in builds for the stand-in server. */
-  var nav: { push(page: string, args?: object): unknown };
+  var nav: { push(page: string, args?: object | string): unknown };
 }
 
 const phone = '13800138000';

@@ -1,7 +1,8 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { RouteName } from '@/app/core/navigation/page_types';
 import { postsOf } from '../../server/shared/posts.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, openPage, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -13,8 +14,6 @@ test("the buttons that end pages and sheets are just above the phone's own bar a
   const phone = await page.context().newCDPSession(page);
   await phone.send('Emulation.setSafeAreaInsetsOverride', { insets });
   await screen('/main/tab').waitFor();
-  const open = (route: string, args: object = {}) =>
-    page.evaluate(`void nav.push('${route}', ${JSON.stringify(args)})`);
   const button = (name: string | RegExp, within: Locator = page.locator('main:not([inert])')) =>
     within.getByRole('button', { name, exact: true }).first();
   const sheet = page.locator('[data-sheet]');
@@ -40,14 +39,14 @@ test("the buttons that end pages and sheets are just above the phone's own bar a
       })
       .toBeLessThanOrEqual(y);
   await endsAbove(mascot?.y ?? 0);
-  await open('/mine/publish');
+  await openPage(page, '/mine/publish');
   await screen('/mine/publish').waitFor();
   await endsAbove(height - insets.bottom);
   await page.evaluate("void nav.popUntil('/main/tab')");
 
   const peer = { userId: String(standIn.world.byPhone('13900139000')?.id), name: '周阿姨', avatar: '' };
   const post = postsOf(standIn.world).find(({ kind }) => kind === 'article');
-  const feet: [route: string, args: object, tapped: string | undefined, last: string | RegExp][] = [
+  const feet: [route: RouteName, args: object, tapped: string | undefined, last: string | RegExp][] = [
     ['/imgt/detail', { id: String(post?.id) }, undefined, /说点什么/],
     ['/pet-manager/private-chat', peer, '通话', '取消'],
     ['/mine/sold-orders', {}, '筛选订单', '确定'],
@@ -55,7 +54,7 @@ test("the buttons that end pages and sheets are just above the phone's own bar a
     ['/mine/publish', {}, '降价', '确定'],
   ];
   for (const [route, args, tapped, last] of feet) {
-    await open(route, args);
+    await openPage(page, route, args);
     if (tapped) await button(tapped).tap();
     const foot = button(last, tapped ? sheet : undefined);
     await foot.tap({ trial: true });

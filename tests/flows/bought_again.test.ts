@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, typePayPassword, withBrowser } from './app.ts';
 import { restartDuring } from './restart.ts';
 
 withBrowser();
@@ -49,8 +49,7 @@ test('if the app restarts while ordering, the next order replaces that one and g
   await restartDuring(app, 'shopping/api/mall/order/paymentOrder', () => order('微信支付'));
   await expect.poll(() => ordered().length).toBe(1);
   await order('账号支付');
-  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await typePayPassword(page);
   await page.getByRole('button', { name: '查看券码' }).waitFor();
   expect(ordered().map(({ state, fen }) => [state, fen])).toEqual([
     [2, 2090],

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 import { phoneShell } from './phone_shell.ts';
 
@@ -34,7 +34,7 @@ test('the camera works once it is allowed, reads a code once, takes photos, and 
   const track = await picture.evaluateHandle(
     (video: HTMLVideoElement) => (video.srcObject as MediaStream).getTracks()[0],
   );
-  await page.evaluate(`void nav.push('/login')`);
+  await openPage(page, '/login');
   await screen('/login').waitFor();
   expect(await track.evaluate((lens) => lens?.readyState)).toBe('ended');
   await page.goBack();
@@ -58,23 +58,25 @@ test('a QR code is read from an album picture, and 未识别到二维码 shows w
     [code, 'mine_1948327650219483137'],
     [await page.getByRole('button', { name: '打开相机' }).screenshot(), '未识别到二维码'],
   ] as const) {
-    const chooser = page.waitForEvent('filechooser');
-    await page.getByRole('button', { name: '相册识别' }).tap();
-    await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer });
+    await chooseFiles(page.getByRole('button', { name: '相册识别' }), {
+      name: 'code.png',
+      mimeType: 'image/png',
+      buffer,
+    });
     await expect.poll(() => page.getByLabel('扫码结果').innerText()).toContain(text);
   }
 });
 
 test('a scanned neighbour is shown, 重新扫码 scans again, and back leaves the page', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/settings/center' });
-  const scan = `void nav.push('/health/scan', { scanType: 'unified' })`;
+  const scan = () => openPage(page, '/health/scan', { scanType: 'unified' });
   // Loading the code reader fails, also at its automatic second try.
   await page.route(/\.wasm$/, (route) => route.abort(), { times: 2 });
-  await page.evaluate(scan);
+  await scan();
   await expectMessage(page, '暂时无法识别二维码，请返回后重试');
   await page.goBack();
   await screen('/settings/center').waitFor();
-  await page.evaluate(scan);
+  await scan();
   const found = screen('/health/scan').getByText('周阿姨');
   await found.waitFor({ timeout: 20_000 });
   const searches = standIn.control.requests.length;
@@ -95,7 +97,7 @@ test('the video camera asks for permission, records once it is allowed, and 翻�
     permissions.query = async () => ({ state: 'prompt' }) as PermissionStatus;
     Object.assign(window, { allow: () => (mediaDevices.getUserMedia = ask) });
   });
-  await page.evaluate(`void nav.push('/square/camera/video')`);
+  await openPage(page, '/square/camera/video');
   await page.getByText('“澄屿坊”请求访问您的相机和麦克风').waitFor();
   await page.getByRole('button', { name: '取消' }).tap();
   await page.getByText('请允许摄像头权限以显示实时画面').waitFor();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, openPage, returnToApp, withBrowser } from './app.ts';
 import { pullDown } from './fingers.ts';
 
 withBrowser();
@@ -124,7 +124,7 @@ test('lists and pictures that failed to load are loaded once the network or the 
   await screen('/main/tab').waitFor();
   const list = screen('/secondh/home');
   const pictures = list.locator('[data-state="shown"]');
-  const open = () => page.evaluate("void nav.push('/secondh/home')");
+  const open = () => openPage(page, '/secondh/home');
   const files = '**/files/**';
   await page.route(files, (request) => request.abort());
   await open();
@@ -147,6 +147,6 @@ test('lists and pictures that failed to load are loaded once the network or the 
   standIn.control.next('community/secondHandItem/list2', { status: 502 });
   await open();
   await list.getByText('加载失败').waitFor();
-  await page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
+  await returnToApp(page);
   await list.getByRole('article').first().waitFor();
 });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { activitiesOf } from '../../server/shared/activities.ts';
 import { billsOf, openFen } from '../../server/shared/bills.ts';
 import { paymentsOf } from '../../server/shared/payments.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, openPage, returnToApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -23,7 +23,7 @@ test('a bill is paid only once when the app restarts during the payment', async 
 
   await page.reload();
   await screen('/main/tab').waitFor();
-  await page.evaluate(`void nav.push('${hub}')`);
+  await openPage(page, hub);
   await openBill();
   await page.getByText('支付结果尚未确认').waitFor();
   expect(await page.getByRole('radio', { name: '微信支付' }).isDisabled()).toBe(true);
@@ -68,7 +68,7 @@ test('a repair request whose response is lost is sent only once, and an unsent f
   await send.dblclick();
   await screen(hub).getByText('水龙头滴水').waitFor();
   // Returning to the app refreshes the list.
-  await other.page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
+  await returnToApp(other.page);
   await other.screen(hub).getByText('水龙头滴水').waitFor();
   await other.page.close();
   const sent = standIn.control.requestsTo('community/repairOrder').map(({ body }) => body);
@@ -97,8 +97,8 @@ test('a repair request whose response is lost is sent only once, and an unsent f
 
   // Unsent feedback on one repair isn't shown for another.
   const feedback = '/square/community/maintenance-request/feedback';
-  for (const id of [1, 2]) {
-    await page.evaluate(`void nav.push('${feedback}', { id: '${id}' })`);
+  for (const id of ['1', '2']) {
+    await openPage(page, feedback, { id });
     const text = screen(feedback).getByRole('textbox');
     expect(await text.inputValue()).toBe('');
     await text.fill('还在漏水');
@@ -128,7 +128,7 @@ test('a refused sign-up for an activity keeps the form, and an accepted one clos
   // The form also survives a restart.
   await page.reload();
   await screen('/main/tab').waitFor();
-  await page.evaluate(`void nav.push('${hub}')`);
+  await openPage(page, hub);
   await page.getByRole('tab', { name: '社区活动' }).tap();
   await screen(hub).getByText('邻里草地野餐').tap();
   await page.getByRole('button', { name: '报名' }).tap();

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -59,8 +59,7 @@ test("a payment whose response is lost isn't sent again, and the orders open to 
   await page.getByRole('button', { name: /立即跟团/ }).tap();
   standIn.control.next('shopping/api/community/groupOrder/payGroupOrder', { loseResponse: true });
   await page.getByRole('button', { name: '立即支付' }).tap();
-  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await typePayPassword(page);
   await expectMessage(page, '支付结果确认中，请稍后查看订单');
   await screen('/local-mall/groupbuy/index').getByRole('button', { name: '查看麒麟西瓜 一个' }).waitFor();
   expect(groupOrders(standIn.world)).toHaveLength(before + 1);
@@ -80,8 +79,7 @@ test('a price that has changed before payment is shown first and paid with the n
   if (grapes) grapes.specs[0].fen = 3300;
   const pay = async () => {
     await page.getByRole('button', { name: '立即支付' }).tap();
-    for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
-    await page.getByRole('button', { name: '确定' }).tap();
+    await typePayPassword(page);
   };
   await pay();
   await expectMessage(page, '金额有变化');
@@ -105,12 +103,11 @@ test("a purchase cancelled in WeChat and then paid from the balance can't be pai
   await expectMessage(page, '已取消支付');
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
-  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await typePayPassword(page);
   await expectMessage(page, '支付成功');
   const [paid, left] = groupOrders(standIn.world);
   expect([paid?.state, left?.state]).toEqual([2, 1]);
-  await page.evaluate(`void nav.push('/local-mall/groupbuy/order/detail', { orderId: '${left?.id}' })`);
+  await openPage(page, '/local-mall/groupbuy/order/detail', { orderId: String(left?.id) });
   const order = screen('/local-mall/groupbuy/order/detail');
   await order.getByRole('heading', { name: '待付款' }).waitFor();
   expect(await order.getByRole('button', { name: /付款|支付/ }).count()).toBe(0);
@@ -125,12 +122,12 @@ test('categories, the search and group leaders all lead to their group-buying pr
     .tap();
   await page.getByText('活蟹到家').waitFor();
   // Another product, opened from the square's search on top of this one, shows its own data.
-  await page.evaluate(`void nav.push('/search/list', '西瓜')`);
+  await openPage(page, '/search/list', '西瓜');
   await page.getByRole('tab', { name: '团购' }).tap();
   await screen('/search/list').getByRole('button', { name: /西瓜/ }).tap();
   await screen('/local-mall/groupbuy/detail').getByRole('heading', { name: /西瓜/ }).waitFor();
   await page.evaluate(`nav.popUntil('/community/groupbuy/home')`);
-  await page.evaluate(`void nav.push('/local-mall/groupbuy/index', { tab: 1 })`);
+  await openPage(page, '/local-mall/groupbuy/index', { tab: 1 });
   await page.getByRole('button', { name: /^团长/ }).first().tap();
   await page.getByRole('tab', { name: '销量' }).tap();
   await screen('/local-mall/groupbuy/leader').getByRole('button', { name: /^查看/ }).first().tap();

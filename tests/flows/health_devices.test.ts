@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { relativesOf } from '../../server/shared/families.ts';
 import type { Resident } from '../../server/world.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
 withBrowser(...cameraThatSees('cabin_CY001'));
@@ -77,9 +77,11 @@ test('a resident can join a health station by its code, and a family by the code
     };
   });
   await scan();
-  const chooser = page.waitForEvent('filechooser');
-  await screen('/health/scan').getByRole('button', { name: '相册' }).tap();
-  await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: code });
+  await chooseFiles(screen('/health/scan').getByRole('button', { name: '相册' }), {
+    name: 'code.png',
+    mimeType: 'image/png',
+    buffer: code,
+  });
   const join = screen('/health/scan/join');
   await join.getByText('陈建平（13*******00）').waitFor();
   await join.getByRole('button', { name: '立即加入' }).tap();
@@ -98,8 +100,8 @@ test("a relative's device can be bound by its code even if the list of devices i
   const { page, screen, standIn } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
   const [aunt] = relativesOf(standIn.world, standIn.world.byPhone('13800138000') as Resident);
-  const whose = `selectedId: '${aunt?.id}', fileId: '${aunt?.archive.id}'`;
-  await page.evaluate(`void nav.push('/health/scan', { state: 'manual', deviceType: 'watch', ${whose} })`);
+  const whose = { selectedId: String(aunt?.id), fileId: String(aunt?.archive.id) };
+  await openPage(page, '/health/scan', { state: 'manual', deviceType: 'watch', ...whose });
   const scan = screen('/health/scan');
   await scan.getByLabel('设备编码').fill('AXW2-000777');
   await scan.getByRole('button', { name: '确定' }).tap();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { chooseFiles, expectMessage, openApp, openPage, returnToApp, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
@@ -24,7 +24,7 @@ test('a medicine can be added and marked as taken, which also shows on another p
   // The app restarts before the form is saved.
   await page.reload();
   await screen('/main/tab').waitFor();
-  await page.evaluate("void nav.push('/health/medication')");
+  await openPage(page, '/health/medication');
   await medicines.getByRole('button', { name: /单次剂量.*2粒/ }).waitFor();
   await medicines.getByLabel('当前剩余药量').fill('30');
   await medicines.getByRole('button', { name: '保存' }).tap();
@@ -38,7 +38,7 @@ test('a medicine can be added and marked as taken, which also shows on another p
   await added.getByText('✓ 已服').waitFor();
   await added.getByText('剩余28粒').waitFor();
   // Somebody comes back to the app on the other phone.
-  await other.page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
+  await returnToApp(other.page);
   await same.getByText('✓ 已服').waitFor();
   await medicines.getByRole('tab', { name: '历史用药' }).tap();
   await medicines.getByText('缬沙坦胶囊').waitFor();
@@ -64,9 +64,7 @@ test('a medical report can be uploaded as pictures and opened again', async () =
   const form = screen('/health/report/upload');
   await form.getByLabel('报告标题').fill('年度体检');
   await form.getByLabel('机构名称').fill('威海市中心医院');
-  const chooser = page.waitForEvent('filechooser');
-  await form.getByRole('button', { name: '添加图片' }).tap();
-  await (await chooser).setFiles('server/assets/categories/food.webp');
+  await chooseFiles(form.getByRole('button', { name: '添加图片' }), 'server/assets/categories/food.webp');
   await form.getByRole('button', { name: '确定' }).tap();
   await reports.getByRole('button', { name: /年度体检/ }).tap();
   const report = screen('/health/report/detail');
@@ -74,12 +72,10 @@ test('a medical report can be uploaded as pictures and opened again', async () =
   await report.getByRole('button', { name: '第1张图片' }).waitFor();
 
   // Leaving while the pictures are uploading adds no second report.
-  await page.evaluate("void nav.push('/health/report/upload')");
+  await openPage(page, '/health/report/upload');
   await form.getByLabel('报告标题').fill('别人的报告');
   standIn.control.next('file/uploadFiles', { delay: 3000 });
-  const another = page.waitForEvent('filechooser');
-  await form.getByRole('button', { name: '添加图片' }).tap();
-  await (await another).setFiles('server/assets/categories/food.webp');
+  await chooseFiles(form.getByRole('button', { name: '添加图片' }), 'server/assets/categories/food.webp');
   const uploaded = page.waitForResponse(/uploadFiles/);
   await form.getByRole('button', { name: '确定' }).tap();
   await form.getByRole('button', { name: '返回' }).tap();
@@ -102,7 +98,7 @@ test('a geofence that was set is there when the page is opened again', async () 
   await fence.getByRole('button', { name: '设置围栏' }).tap();
   await expectMessage(page, '围栏设置成功');
   standIn.control.next('health/iot/app/fence/relative', { status: 502 });
-  await page.evaluate("void nav.push('/health/geofence')");
+  await openPage(page, '/health/geofence');
   await fence.getByRole('button', { name: '重新加载' }).tap();
   await fence.getByText('250米').waitFor();
 });

@@ -1,7 +1,16 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { balanceOf } from '../../server/shared/ledger.ts';
-import { expectMessage, movePhoneTo, openApp, withBrowser } from './app.ts';
+import {
+  chooseFiles,
+  expectMessage,
+  movePhoneTo,
+  openApp,
+  openPage,
+  returnToApp,
+  typePayPassword,
+  withBrowser,
+} from './app.ts';
 
 withBrowser();
 
@@ -31,11 +40,7 @@ test('a neighbour can pay for help and choose a helper, who gets the money with 
     .fill('书已经装箱，只要把柜子推进电梯，两个人二十分钟');
   await form.getByRole('button', { name: /^地址选择/ }).tap();
   await tap(mine.page, '确认地址');
-  const [chooser] = await Promise.all([
-    mine.page.waitForEvent('filechooser'),
-    form.getByRole('button', { name: '添加图片' }).tap(),
-  ]);
-  await chooser.setFiles('server/assets/services/moving.webp');
+  await chooseFiles(form.getByRole('button', { name: '添加图片' }), 'server/assets/services/moving.webp');
   for (const [row, option] of [
     ['求助分类', '求助'],
     ['签到方式', '随机签到'],
@@ -59,12 +64,11 @@ test('a neighbour can pay for help and choose a helper, who gets the money with 
   await mine.page.getByRole('button', { name: '提交发布' }).dblclick();
 
   await tap(mine.page, '20￥确认支付');
-  for (const key of '123456') await tap(mine.page, key);
-  await tap(mine.page, '确定');
+  await typePayPassword(mine.page);
   await expectMessage(mine.page, '支付成功');
   expect(money()).toEqual([-2000, 0]);
 
-  await theirs.page.evaluate("void nav.push('/welfare/arount/assist/home', { showType: 1 })");
+  await openPage(theirs.page, '/welfare/arount/assist/home', { showType: 1 });
   await theirs.page.getByRole('button', { name: new RegExp(title) }).tap();
   await tap(theirs.page, '我要申请');
   await theirs.page.getByPlaceholder('填写双方达成一致的留言').fill('我儿子也来搭把手');
@@ -73,7 +77,7 @@ test('a neighbour can pay for help and choose a helper, who gets the money with 
   const card = theirs.screen('/help/manage').getByRole('button', { name: new RegExp(title) });
   await card.tap();
 
-  await mine.page.evaluate("void nav.push('/help/manage')");
+  await openPage(mine.page, '/help/manage');
   const mineCard = mine.screen('/help/manage').getByRole('button', { name: new RegExp(title) });
   await mine.page.getByRole('radio', { name: '已发布' }).tap();
   await mineCard.tap();
@@ -84,7 +88,7 @@ test('a neighbour can pay for help and choose a helper, who gets the money with 
   // Returning to the app shows that the helper was accepted. Checking in takes the phone's current position, not an
   // earlier one.
   const detail = theirs.screen('/help/manage/apply-detail');
-  await theirs.page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
+  await returnToApp(theirs.page);
   await detail.getByRole('button', { name: '去签到' }).waitFor();
   await theirs.page.evaluate('nav.pop(); void 0');
   await theirs.screen('/help/manage').getByRole('article', { name: title }).getByText('未签到').waitFor();
@@ -140,7 +144,7 @@ test('a request for help whose response is lost is published once and paid with 
     longitude: '122.1',
     fileList: [world.file('activities/ball-game.webp')],
   };
-  await page.evaluate(`void nav.push('/welfare/arount/assist/release', { draft: ${JSON.stringify(draft)} })`);
+  await openPage(page, '/welfare/arount/assist/release', { draft });
   control.next('community/charityCircum/addCircum', { loseResponse: true });
   await tap(page, '提交发布');
   await screen('/help/manage/pay').getByText('应付金额:60￥').waitFor();
@@ -162,14 +166,14 @@ test('an unfinished request for help survives a restart, and is there wherever t
   await field.fill('书柜搬到新家');
   await page.reload();
   await screen('/main/tab').waitFor();
-  await page.evaluate("void nav.push('/welfare/arount/assist/home')");
+  await openPage(page, '/welfare/arount/assist/home');
   await tap(page, '发布求助');
   await expect.poll(() => field.inputValue()).toBe('书柜搬到新家');
   await page.goBack();
   await tap(page, '保存');
   await expectMessage(page, '草稿已保存');
 
-  await page.evaluate("void nav.push('/help/manage')");
+  await openPage(page, '/help/manage');
   await screen('/help/manage').getByRole('button', { name: '发布求助' }).tap();
   await expect.poll(() => field.inputValue()).toBe('书柜搬到新家');
 });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { addressesOf } from '../../server/shared/addresses.ts';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -53,8 +53,7 @@ test('a service is booked only once despite a double tap, a cancelled payment an
   await screen('/mall/pay').getByRole('radio', { name: '微信支付', checked: true }).waitFor();
   await screen('/mall/pay').getByRole('radio', { name: '账号支付' }).tap();
   await confirm.tap();
-  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await typePayPassword(page);
 
   const success = screen('/mall/pay-success');
   await success.waitFor();
@@ -106,6 +105,6 @@ test('an address added elsewhere is listed when the page of addresses is opened 
   if (!first) throw new Error('nobody has an address');
   await page.goBack();
   addressesOf(standIn.world).push({ ...first, id: standIn.world.newId(), house: '9栋901' });
-  await page.evaluate("void nav.push('/mall/address-select')");
+  await openPage(page, '/mall/address-select');
   await addresses.getByText(/9栋901/).waitFor();
 });

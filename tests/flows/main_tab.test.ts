@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, openPage, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -94,7 +94,7 @@ test('the styles of a prefetched page apply when it opens', async () => {
     );
   // Some thirty other pages are prefetched before this one.
   await expect.poll(isAsleep, { timeout: 60_000 }).toBe(true);
-  await page.evaluate(`void nav.push('/settings/appeal')`);
+  await openPage(page, '/settings/appeal');
   const text = screen('/settings/appeal').getByPlaceholder('请输入申诉内容');
   expect(await text.evaluate((field) => getComputedStyle(field).resize)).toBe('none');
 });
@@ -103,7 +103,7 @@ test('a page that fails to render says so and can be left with 返回', async ()
   const { page, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
   // Without the pictures that it gets from other pages, this page throws.
-  await page.evaluate("void nav.push('/album/img', {})");
+  await openPage(page, '/album/img', {});
   await page.getByText('页面出错了').waitFor();
   await page.getByRole('button', { name: '返回' }).tap();
   await screen('/main/tab').waitFor();
@@ -123,7 +123,7 @@ test('animations pause while their page is hidden, and continue afterwards', asy
       ),
     ]);
   await expect.poll(speeds).toEqual([1]);
-  await page.evaluate(() => void nav.push('/kit'));
+  await openPage(page, '/kit');
   await expect.poll(speeds).toEqual([0]);
   await page.goBack();
   await expect.poll(speeds).toEqual([1]);

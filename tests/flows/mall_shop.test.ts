@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { addEntry, balanceOf, entriesOf } from '../../server/shared/ledger.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -30,8 +30,7 @@ test('after a cancelled WeChat payment, two portions are paid once from the bala
 
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await pay.tap();
-  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await typePayPassword(page);
   await page.getByRole('button', { name: '查看券码' }).tap();
   await page.getByRole('radio', { name: '第 2 张' }).tap();
   const [order, given] = ordersOf(world).filter((one) => !before.has(one));
@@ -129,7 +128,7 @@ test('a product can be bought again after its unpaid order was paid from the lis
   await expectMessage(page, '已取消支付');
   await back();
 
-  await page.evaluate(`void nav.push('/order/my')`);
+  await openPage(page, '/order/my');
   await page
     .getByRole('article', { name: /招牌红烧牛肉面/ })
     .getByRole('button', { name: '付款' })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, openPage, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
@@ -8,7 +8,7 @@ test('a map can be reloaded after a failure and moved with a finger, and a tap s
   const { page, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
   await page.route(/staticmap/, (route) => route.abort());
-  await page.evaluate(`void nav.push('/kit')`);
+  await openPage(page, '/kit');
   const center = page.getByLabel('地图中心');
   const map = center.locator('xpath=preceding-sibling::div[1]/div');
   await map.getByText('地图加载失败').waitFor();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { entriesOf } from '../../server/shared/ledger.ts';
 import { cancelOrder, ordersOf } from '../../server/shared/orders.ts';
 import { paidFor } from '../../server/shared/payments.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -16,7 +16,7 @@ async function openPayPage(business: 'secondHand' | 'service', orderType: string
   );
   if (!order) throw new Error('everything is paid');
   const args = { orderType, price: order.fen / 100, productName: order.title, orderId: String(order.id) };
-  await phone.page.evaluate(`void nav.push('/pay/pay', ${JSON.stringify(args)})`);
+  await openPage(phone.page, '/pay/pay', args);
   await phone.screen('/pay/pay').waitFor();
   return { ...phone, order, confirm: phone.page.getByRole('button', { name: '确认支付' }) };
 }
@@ -26,8 +26,7 @@ test('a second-hand item is paid once from the balance, after a wrong password',
   await page.getByRole('radio', { name: '账号支付' }).tap();
   for (const password of ['000000', '123456']) {
     await confirm.dblclick();
-    for (const digit of password) await page.getByRole('button', { name: digit, exact: true }).tap();
-    await page.getByRole('button', { name: '确定' }).tap();
+    await typePayPassword(page, password);
     if (password === '000000') await expectMessage(page, '支付密码错误');
   }
   await screen('/pay/success/prize')
@@ -87,9 +86,8 @@ test('leaving during a payment leads to the order, which then shows the result',
   const { page, standIn, screen, order, confirm } = await openPayPage('secondHand', 'secondh');
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await confirm.tap();
-  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
   standIn.control.next('pay/pay/create', { delay: 4000 });
-  await page.getByRole('button', { name: '确定' }).tap();
+  await typePayPassword(page);
   await expect.poll(() => standIn.control.requestsTo('pay/pay/create').length).toBe(1);
   await page.goBack();
   const card = screen('/order/my').getByRole('article', { name: order.title }).first();
@@ -101,9 +99,8 @@ test('if the sign-in expires during a payment, a message says so', async () => {
   const { page, standIn, screen, order, confirm } = await openPayPage('secondHand', 'secondh');
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await confirm.tap();
-  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
   standIn.control.next('pay/pay/create', { envelope: { code: 401, msg: '' } });
-  await page.getByRole('button', { name: '确定' }).tap();
+  await typePayPassword(page);
   // The message has to stay on the screen, too.
   await page.getByText('登录已过期，请重新登录').waitFor();
   expect(await page.getByText('登录已过期，请重新登录').count()).toBe(1);

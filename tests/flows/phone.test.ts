@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, openPage, withBrowser } from './app.ts';
 import { callsOf, phoneShell } from './phone_shell.ts';
 
 withBrowser();
@@ -28,7 +28,7 @@ test('on phones the app starts signed in, and the back key closes its pages and 
   await expect.poll(() => callsOf(page, 'SystemBars', 'setStyle')).toMatchObject([{ style: 'DARK' }]);
   await tabs.getByText('我的').tap();
   await expect.poll(() => callsOf(page, 'SystemBars', 'setStyle')).toHaveLength(2);
-  await page.evaluate(`void nav.push('/mall/home-service')`);
+  await openPage(page, '/mall/home-service');
   await expect
     .poll(async () => (await callsOf(page, 'SystemBars', 'setStyle'))[2])
     .toMatchObject({ style: 'DARK' });
@@ -99,7 +99,7 @@ test('a WeChat payment is recognised even if the app was closed meanwhile', asyn
   );
   if (!order) throw new Error('everything is paid');
   const args = { orderType: 'homeService', price: order.fen / 100, orderId: String(order.id) };
-  await page.evaluate(`void nav.push('/pay/pay', ${JSON.stringify(args)})`);
+  await openPage(page, '/pay/pay', args);
   await page.getByRole('radio', { name: '微信' }).tap();
   await page.getByRole('button', { name: '确认支付' }).tap();
   await expect.poll(() => callsOf(page, 'Wechat', 'pay')).toHaveLength(1);

@@ -2,7 +2,7 @@ import type { Locator } from 'playwright-core';
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { chooseFiles, expectMessage, openApp, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
@@ -22,9 +22,7 @@ async function openForm() {
   const app = await openApp({ as: '13800138000', at: '/kit', reducedMotion: 'reduce' });
   const { page } = app;
   const choose = async (...files: { name: string; mimeType: string; buffer: Buffer }[]) => {
-    const chooser = page.waitForEvent('filechooser');
-    await page.getByRole('button', { name: '添加图片' }).tap();
-    await (await chooser).setFiles(files);
+    await chooseFiles(page.getByRole('button', { name: '添加图片' }), files);
   };
   return {
     ...app,

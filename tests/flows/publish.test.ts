@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { listingsOf } from '../../server/shared/listings.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 import { chooseCategory, png } from './posts.ts';
 
 withBrowser();
@@ -12,9 +12,7 @@ test('a picture post with a mention is published once, and a neighbour can find 
   const publish = form.getByRole('button', { name: '发布' });
   await publish.tap();
   await expectMessage(page, '请上传图片');
-  const chooser = page.waitForEvent('filechooser');
-  await form.getByRole('button', { name: '添加图片' }).tap();
-  await (await chooser).setFiles([png('a.png'), png('b.png')]);
+  await chooseFiles(form.getByRole('button', { name: '添加图片' }), [png('a.png'), png('b.png')]);
 
   const text = form.getByRole('textbox');
   await text.fill('银杏黄了 #秋天');
@@ -55,9 +53,7 @@ test('leaving while the pictures are uploading publishes nothing', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/imgt' });
   const form = screen('/release/imgt');
   standIn.control.next('file/uploadFiles', { delay: 8000 });
-  const chooser = page.waitForEvent('filechooser');
-  await form.getByRole('button', { name: '添加图片' }).tap();
-  await (await chooser).setFiles([png('a.png')]);
+  await chooseFiles(form.getByRole('button', { name: '添加图片' }), [png('a.png')]);
   await form.getByRole('textbox').fill('还没想好');
   await chooseCategory(page);
   const uploaded = page.waitForResponse(/uploadFiles/);
@@ -73,9 +69,7 @@ test('a second-hand item is published once, found and commented on by a neighbou
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/secondh' });
   const form = screen('/release/secondh');
   const publish = form.getByRole('button', { name: '发布' });
-  const chooser = page.waitForEvent('filechooser');
-  await form.getByRole('button', { name: '添加图片' }).tap();
-  await (await chooser).setFiles([png('a.png')]);
+  await chooseFiles(form.getByRole('button', { name: '添加图片' }), [png('a.png')]);
   await form.getByPlaceholder('描述一下具体信息～').fill('儿童滑板车，轮子会发光，可以到楼下试滑两圈');
   // Switching to another form and back keeps the text.
   await form.getByRole('button', { name: '发零工' }).tap();
@@ -107,7 +101,7 @@ test('a second-hand item is published once, found and commented on by a neighbou
     .poll(() => listingsOf(standIn.world).some(({ text }) => text.includes('轮子会发光')))
     .toBe(true);
   await screen('/main/tab').waitFor();
-  await page.evaluate("void nav.push('/release/secondh')");
+  await openPage(page, '/release/secondh');
   await expectMessage(page, '上次没有发布的内容已恢复');
   await form.getByRole('button', { name: /威海公园/ }).waitFor();
   await publish.tap();
@@ -129,7 +123,7 @@ test('a second-hand item is published once, found and commented on by a neighbou
   await neighbour.page.getByRole('button', { name: '发送' }).tap();
   await thing.getByText('留言(1)').waitFor();
 
-  await page.evaluate("void nav.push('/mine/publish')");
+  await openPage(page, '/mine/publish');
   await screen('/mine/publish').getByRole('button', { name: '编辑' }).first().tap();
   await form.getByRole('button', { name: '分类/品牌/成色/等' }).tap();
   await form.getByLabel('品牌').fill('小龙哈彼');
@@ -153,9 +147,7 @@ test("a new job is shown as waiting for its review, also among the resident's pu
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/employment' });
   standIn.control.reviewsJobs = true;
   const form = screen('/release/employment');
-  const chooser = page.waitForEvent('filechooser');
-  await form.getByRole('button', { name: '添加图片' }).tap();
-  await (await chooser).setFiles([png('a.png')]);
+  await chooseFiles(form.getByRole('button', { name: '添加图片' }), [png('a.png')]);
   await form.getByPlaceholder('描述一下服务具体信息～').fill('上门修纱窗，当天换好');
   await form.getByRole('button', { name: '服务范围/技能/经验/等' }).tap();
   await form.getByLabel('其他').fill('修纱窗');
@@ -167,10 +159,10 @@ test("a new job is shown as waiting for its review, also among the resident's pu
   await form.getByRole('button', { name: '发布' }).tap();
   await expectMessage(page, '发布成功，审核通过后邻居可见');
   await screen('/employment/home').waitFor();
-  await page.evaluate("void nav.push('/release/employment')");
+  await openPage(page, '/release/employment');
   await expect.poll(() => form.getByPlaceholder('描述一下服务具体信息～').inputValue()).toBe('');
 
-  await page.evaluate("void nav.push('/mine/publish')");
+  await openPage(page, '/mine/publish');
   await page.getByRole('tab', { name: '灵活用工' }).tap();
   await page
     .getByRole('article', { name: /修纱窗/ })
@@ -180,7 +172,7 @@ test("a new job is shown as waiting for its review, also among the resident's pu
 
 test('a job of a custom type still has it when it is edited', async () => {
   const { page } = await openApp({ as: '13800138000', at: '/release/home' });
-  await page.evaluate("void nav.push('/release/employment', { item: { id: 7, jobType: '修纱窗' } })");
+  await openPage(page, '/release/employment', { item: { id: 7, jobType: '修纱窗' } });
   await page.getByRole('button', { name: '服务范围/技能/经验/等' }).tap();
   await expect.poll(() => page.getByLabel('其他').inputValue()).toBe('修纱窗');
 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { familiesOf } from '../../server/shared/families.ts';
 import { helpsOf } from '../../server/shared/helps.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, openPage, withBrowser } from './app.ts';
 import { restartDuring } from './restart.ts';
 
 withBrowser();
@@ -32,7 +32,7 @@ test('a call for volunteers is published only once when the app restarts before 
     id: String(world.byPhone(xiaoman)?.id),
     draft: JSON.stringify(draft),
   });
-  const open = () => page.evaluate("void nav.push('/welfare/arount/assist/release')");
+  const open = () => openPage(page, '/welfare/arount/assist/release');
   const code = page.getByRole('textbox', { name: '验证码', exact: true });
   const publish = page.getByRole('button', { name: '提交发布' });
   await open();
@@ -51,7 +51,7 @@ test('if the app restarts while a relative is being added, no second SMS code is
   const app = await openApp({ as: '13700137000' });
   const { page, screen, standIn } = app;
   const form = screen('/health/add-member');
-  const open = () => page.evaluate("void nav.push('/health/add-member')");
+  const open = () => openPage(page, '/health/add-member');
   await screen('/main/tab').waitFor();
   await open();
   await form.getByLabel('称呼').fill('老伴');

@@ -4,7 +4,7 @@ import { balanceOf } from '../../server/shared/ledger.ts';
 import { listingsOf } from '../../server/shared/listings.ts';
 import { type Business, ordersOf, payOrder, reprice } from '../../server/shared/orders.ts';
 import { confirmPayment } from '../../server/shared/payments.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -137,8 +137,7 @@ test('an odd job is accepted, done again after a refusal, and paid when the empl
     .tap();
   const detail = mine.screen('/mine/sold-orders/employment-detail');
   const photo = async (button: Locator) => {
-    const [chooser] = await Promise.all([mine.page.waitForEvent('filechooser'), button.tap()]);
-    await chooser.setFiles('server/assets/services/cooking.webp');
+    await chooseFiles(button, 'server/assets/services/cooking.webp');
   };
   const submit = mine.page.getByRole('button', { name: '确认提交' });
   await photo(detail.getByRole('button', { name: '拍照开始' }));
@@ -188,10 +187,7 @@ test('work is ordered at the shown price, only once, and a changed choice replac
     price: fen / 100,
     unit: '次',
   };
-  await page.evaluate((args) => {
-    // biome-ignore lint/suspicious/noExplicitAny: the app's own
-    void (globalThis as any).nav.push('/order/square', args);
-  }, listing);
+  await openPage(page, '/order/square', listing);
   const form = screen('/order/square');
   const submit = form.getByRole('button', { name: '提交订单' });
   await submit.tap();

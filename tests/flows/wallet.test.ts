@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { addEntry, balanceOf, entriesOf } from '../../server/shared/ledger.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, returnToApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -58,7 +58,7 @@ test('the prize pools are updated live, and reconnect with a tap after a failure
   const first = await orders.innerText();
   await expect.poll(() => orders.innerText(), { timeout: 10_000 }).not.toBe(first);
   standIn.control.next('points/points/sse/pool', { status: 503 });
-  await page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
+  await returnToApp(page);
   await page.getByText(/实时连接已断开.*重试/).tap();
   await page.getByText(/实时连接已断开/).waitFor({ state: 'detached' });
 });

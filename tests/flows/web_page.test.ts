@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, openPage, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -13,7 +13,7 @@ test('a web page inside the app runs its scripts, but can not take the place of 
       body: `<script>document.write('<a href="https://shop.test/trap" target="_top">领奖</a>')</script>`,
     }),
   );
-  await page.evaluate(`void nav.push('/common/web', { url: 'https://shop.test/' })`);
+  await openPage(page, '/common/web', { url: 'https://shop.test/' });
   const refused = page.waitForEvent('console', (message) => message.text().includes('top-level window'));
   await page.frameLocator('iframe').getByText('领奖').tap();
   await refused;
@@ -106,7 +106,7 @@ test("a scanned shop link doesn't open the last resident's session, and other si
   await page.reload();
   await screen('/main/tab').waitFor();
   const scanned = { title: '', url: standIn.merchantWeb, usePageTitle: true };
-  await page.evaluate(`void nav.push('/common/web', ${JSON.stringify(scanned)})`);
+  await openPage(page, '/common/web', scanned);
   await shop.getByText('未登录').waitFor();
   const bar = screen('/common/web').getByRole('heading');
   await expect.poll(() => bar.innerText()).toBe('商家端');
