@@ -22,7 +22,7 @@ test('the camera works once it is allowed, reads a code once, takes photos, and 
   await page.getByRole('button', { name: '打开相机' }).tap();
   await page.getByText('未获得相机权限').waitFor();
   await page.getByRole('alert').filter({ hasText: '相机' }).getByRole('button', { name: '重试' }).tap();
-  await expect.poll(() => codes.innerText(), { timeout: 20_000 }).toBe('13900139000');
+  await expect.poll(() => codes.innerText()).toBe('13900139000');
 
   await page.getByRole('button', { name: '拍照' }).tap();
   const photo = page.getByRole('img', { name: '照片' });
@@ -78,7 +78,7 @@ test('a scanned neighbour is shown, 重新扫码 scans again, and back leaves th
   await screen('/settings/center').waitFor();
   await scan();
   const found = screen('/health/scan').getByText('周阿姨');
-  await found.waitFor({ timeout: 20_000 });
+  await found.waitFor();
   const searches = standIn.control.requests.length;
   await page.getByRole('button', { name: '重新扫码' }).tap();
   await expect.poll(() => standIn.control.requests.length).toBeGreaterThan(searches);

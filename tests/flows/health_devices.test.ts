@@ -31,7 +31,7 @@ test("a resident can measure a relative's pulse with a device and read the repor
   await pulse.getByRole('button', { name: '开始测量' }).tap();
   await screen('/health/big-data/measuring').getByText('测量进行中').waitFor();
   const reports = screen('/health/pulse-measurement/reports');
-  await reports.waitFor({ timeout: 30_000 });
+  await reports.waitFor();
   await reports
     .getByRole('button', { name: /周慧琴的脉诊报告/ })
     .first()

@@ -44,20 +44,23 @@ test('on a small screen, the list of a sheet shrinks and its button stays visibl
 });
 
 test('the friend sheet shows only the results of the last search, and nobody can be chosen twice', async () => {
-  const { standIn, sheet, open, closed, chosen } = await openKit();
+  const { page, standIn, sheet, open, closed, chosen } = await openKit();
   await open('选择朋友');
   const search = sheet.getByRole('button', { name: '搜索' });
   const keyword = sheet.getByPlaceholder('请搜索关键字');
   await sheet.getByText('方老师').waitFor();
 
-  standIn.control.next('im/friend/list', { delay: 600 });
+  const answerFirst = standIn.control.hold('im/friend/list');
   await keyword.fill('方老师');
   await search.tap();
   await keyword.fill('5027');
   await search.tap();
   await sheet.getByText('米粒').waitFor();
-  await expect.poll(() => standIn.control.requestsTo('im/friend/list').length).toBe(3);
-  await new Promise((resolve) => setTimeout(resolve, 800));
+  const late = page.waitForResponse(/im\/friend\/list/);
+  answerFirst();
+  await (await late).finished();
+  // Once this request is answered, the app has finished reacting to the one before.
+  await page.evaluate(() => fetch('/').then((reply) => reply.text()));
   expect(await sheet.getByText('方老师').isVisible()).toBe(false);
   await sheet.getByText('米粒').tap();
   await closed();

@@ -31,9 +31,9 @@ test('two residents exchange texts, a photo and a voice message', async () => {
   expect(one.standIn.control.requestsTo('im/myFriend/following')).toHaveLength(2);
 
   await mine.write('包子太香了');
-  await theirs.getByText('包子太香了').waitFor({ timeout: 3000 });
+  await theirs.getByText('包子太香了').waitFor();
   await theirs.write('明天还有');
-  await mine.getByText('明天还有').waitFor({ timeout: 3000 });
+  await mine.getByText('明天还有').waitFor();
 
   // An emoji added at the end of a long message is scrolled into view.
   const field = mine.getByRole('textbox');

@@ -56,7 +56,7 @@ test('the prize pools are updated live, and reconnect with a tap after a failure
   await page.getByText(/开奖倒计时：\d\d:\d\d:\d\d/).waitFor();
   const orders = page.getByText('总消费订单量').locator('+ b');
   const first = await orders.innerText();
-  await expect.poll(() => orders.innerText(), { timeout: 10_000 }).not.toBe(first);
+  await expect.poll(() => orders.innerText()).not.toBe(first);
   standIn.control.next('points/points/sse/pool', { status: 503 });
   await returnToApp(page);
   await page.getByText(/实时连接已断开.*重试/).tap();

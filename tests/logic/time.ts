@@ -1,4 +1,5 @@
 import { setClock } from '@/platform/clock';
+import { eventually } from './eventually.ts';
 
 let now: number;
 let timers: { at: number; every?: number; run: () => void }[];
@@ -43,4 +44,11 @@ export const time = {
     }
     now = end;
   },
+
+  /** Moves the clock in small steps, and lets the server answer in between, until the check passes. */
+  advanceUntil: (check: () => void, step = 100) =>
+    eventually(async () => {
+      await time.advance(step);
+      check();
+    }),
 };

@@ -9,7 +9,6 @@ import { SimulatedPulseDevice, SimulatedPulseDevices } from '@/morvek_sdk/simula
 import { simulated } from '@/platform/simulated';
 import { familiesOf } from '../../../server/shared/families.ts';
 import { entryOf } from '../entry_of.ts';
-import { eventually } from '../eventually.ts';
 import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
 
@@ -38,19 +37,12 @@ beforeEach(() => {
 
 const sent = (path: string) => server.control.requests.filter((request) => request.path.includes(path));
 
-/** Advances the clock, and with it the simulated device, until the check passes. */
-const until = (check: () => void) =>
-  eventually(async () => {
-    await time.advance(200);
-    check();
-  });
-
 async function connected(device: keyof typeof devices, name = '周慧琴') {
   const archive = familiesOf(server.world).archives.find(({ data }) => data.name === name);
   const args = { fileId: archive?.id, deviceId: { deviceCode: devices[device].id.toLowerCase() } };
   const pulse = new HealthPulseMeasurementController(entryOf(args));
   pulse.onInit();
-  await until(() => expect(pulse.isConnected).toBe(true));
+  await time.advanceUntil(() => expect(pulse.isConnected).toBe(true));
   return pulse;
 }
 
@@ -61,9 +53,9 @@ test('a measurement keeps the hand it started with, and can be sent again after 
   pulse.selectHand('right');
   server.control.next('health/front/device/report/part', { envelope: { code: 500, msg: '系统繁忙' } });
   pulse.startMeasurement();
-  await until(() => expect([pulse.stage, said]).toEqual(['collecting', []]));
+  await time.advanceUntil(() => expect([pulse.stage, said]).toEqual(['collecting', []]));
   pulse.selectHand('left');
-  await until(() => expect(pulse.stage).toBe('unsent'));
+  await time.advanceUntil(() => expect(pulse.stage).toBe('unsent'));
   expect(said.at(-1)).toBe('脉波数据上报失败：系统繁忙');
   expect(sent('generate')).toEqual([]);
 
@@ -89,7 +81,7 @@ test('a measurement only starts once the dictionary that explains the stored sex
   await pulse.startMeasurement();
   expect([pulse.stage, said.length]).toEqual(['idle', 1]);
   pulse.startMeasurement();
-  await until(() => expect(pulse.stage).toBe('collecting'));
+  await time.advanceUntil(() => expect(pulse.stage).toBe('collecting'));
 });
 
 test.each([
@@ -98,7 +90,7 @@ test.each([
 ] as const)('a measurement that is %s ends with its reason and sends nothing', async (course, problem) => {
   const pulse = await connected(course);
   pulse.startMeasurement();
-  await until(() => expect(pulse.stage).toBe('broken'));
+  await time.advanceUntil(() => expect(pulse.stage).toBe('broken'));
   await time.advance(5000);
   expect([pulse.problem, pulse.stage, said]).toEqual([problem, 'broken', [problem]]);
   expect(sent('report/part')).toEqual([]);
@@ -108,7 +100,7 @@ test('leaving during a measurement asks for confirmation, then stops the device'
   const pulse = await connected('complete');
   const ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(false);
   pulse.startMeasurement();
-  await until(() => expect(pulse.stage).toBe('collecting'));
+  await time.advanceUntil(() => expect(pulse.stage).toBe('collecting'));
   expect(await pulse.mayLeave()).toBe(false);
   expect(pulse.stage).toBe('collecting');
   ask.mockResolvedValue(true);
@@ -122,18 +114,18 @@ test('a measurement can be stopped at any moment, and the next one is sent', asy
   const pulse = await connected('complete');
   pulse.startMeasurement();
   await pulse.stopMeasurement();
-  await until(() => expect(pulse.startMeasurement.isRunning).toBe(false));
+  await time.advanceUntil(() => expect(pulse.startMeasurement.isRunning).toBe(false));
   expect(pulse.stage).toBe('idle');
   for (const _ of [1, 2]) {
     pulse.startMeasurement();
-    await until(() => expect(pulse.stage).toBe('collecting'));
+    await time.advanceUntil(() => expect(pulse.stage).toBe('collecting'));
     await pulse.stopMeasurement();
     await time.advance(10_000);
     expect(pulse.stage).toBe('idle');
   }
   expect(sent('report/part')).toEqual([]);
   pulse.startMeasurement();
-  await until(() => expect(sent('generate')).toHaveLength(1));
+  await time.advanceUntil(() => expect(sent('generate')).toHaveLength(1));
 });
 
 test.each([

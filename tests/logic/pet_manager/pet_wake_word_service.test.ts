@@ -48,14 +48,7 @@ afterEach(() => {
   pet.wake.close();
 });
 
-/** Advances the clock, and lets the server answer, until the status contains this text. */
-async function reach(status: string) {
-  for (let i = 0; i < 400 && !pet.wake.status.includes(status); i++) {
-    await time.advance(100);
-    await new Promise((resolve) => setTimeout(resolve, 2));
-  }
-  expect(pet.wake.status).toContain(status);
-}
+const reach = (status: string) => time.advanceUntil(() => expect(pet.wake.status).toContain(status));
 
 test('called by its name, 小屿 listens, answers, listens on, and waits for its name after a silence', async () => {
   await reach('正在监听');
