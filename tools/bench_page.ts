@@ -15,7 +15,6 @@ const late = 25;
 /** Signs a resident in. Returns them, and what the app would have stored on their phone. */
 export function signIn({ world }: StandIn) {
   const resident = world.byPhone(phone);
-  if (!resident) throw new Error(`nobody has the phone ${phone}`);
   const stored = {
     ...agreed,
     pet_manager_home_guide_completed_v1: 'true',

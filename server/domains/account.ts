@@ -27,7 +27,7 @@ export const account: MakeDomain = (world) => {
         requireFields(body, { numbers: 'appCode platform', texts: 'phone captcha deviceToken deviceId' });
         const phone = String(body.phone);
         spendCode(phone, body.captcha);
-        const known = world.byPhone(phone);
+        const known = world.findByPhone(phone);
         const resident = known ?? world.join(phone);
         return { token: world.signIn(resident), newUser: !known, userInfo: person(world, resident) };
       }),
@@ -49,7 +49,7 @@ export const account: MakeDomain = (world) => {
       },
 
       'POST system/user/changePhone/sendNewCode': ({ query }) => {
-        if (world.byPhone(String(query.phone))) refuse('该手机号已被使用');
+        if (world.findByPhone(String(query.phone))) refuse('该手机号已被使用');
         world.sendCode(String(query.phone));
       },
       'POST system/user/changePhone/bind': ({ resident, query }) => {

@@ -68,7 +68,7 @@ export const friends: MakeDomain = (world) => {
   };
   const withPhone = (one: Resident) => ({ ...contact(world, one), friendPhone: maskPhoneNumber(one.phone) });
   for (const phone of eager) {
-    const one = world.byPhone(phone) as Resident;
+    const one = world.byPhone(phone);
     for (const other of world.residents.slice(0, 4))
       if (one !== other && !follows.friends(one).includes(other)) ask(one, other);
   }

@@ -164,7 +164,7 @@ export const healthArchives: MakeDomain = (world) => {
         if (body.isRelation !== true) refuse('参数不正确：isRelation');
         const phone = String(body.phone);
         const { archives } = familiesOf(world);
-        const owner = world.byPhone(phone);
+        const owner = world.findByPhone(phone);
         if (owner === resident) refuse('不能添加自己');
         if (!body.relationship || !body.name) refuse('请填写称呼和姓名');
         if (!world.takeCode(phone, String(body.code))) refuse('验证码错误或已过期');

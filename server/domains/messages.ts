@@ -46,7 +46,7 @@ export const messages: MakeDomain = (world) => {
   /** The ids of chats in each resident's list, by `readKey`. They aren't the ids of the other resident or group. */
   const conversations = new Map<string, Int64>();
 
-  const byPhone = (phone: string) => world.byPhone(phone) as Resident;
+  const byPhone = (phone: string) => world.byPhone(phone);
   const groupOf = (id: unknown, member: Resident): Group => {
     const group = groups.find((one) => String(one.id) === String(id));
     return group?.members.includes(member) ? group : refuse('您不在该群聊中');

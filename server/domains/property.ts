@@ -36,7 +36,7 @@ export const property: MakeDomain = (world) => {
   const repairs = seedMaintenanceRequests.map(
     ([phone, status, faultType, address, description, picture]) => ({
       id: world.newId(),
-      userId: world.byPhone(phone)?.id,
+      userId: world.byPhone(phone).id,
       status,
       faultType,
       address,

@@ -33,8 +33,13 @@ const pointsFor = ({ fen }: Pick<Donation, 'fen'>) => Math.floor(fen / 100);
 export const socialAssist: MakeDomain = (world) => {
   const projects = projectSeeds.map(({ owner, ...seed }, i): Project => {
     const id = world.newId();
-    const by = world.byPhone(owner) ?? refuse('用户不存在');
-    return { ...seed, id, key: `P${1001 + i}`, owner: by, time: Date.now() - (i * 9 + 3) * day };
+    return {
+      ...seed,
+      id,
+      key: `P${1001 + i}`,
+      owner: world.byPhone(owner),
+      time: Date.now() - (i * 9 + 3) * day,
+    };
   });
   const donations: Donation[] = projects.flatMap((project, i) =>
     giversOf(world)

@@ -25,7 +25,6 @@ export function seedBills(world: World): Bill[] {
   const now = new Date();
   const bills = homes.flatMap(([phone, ownerName, home, builtArea]) => {
     const owner = world.byPhone(phone);
-    if (!owner) throw new Error(`nobody has the phone ${phone}`);
     return Array.from({ length: 24 }, (_, ago) => ago).flatMap((ago) =>
       items
         .filter(([, every]) => ago % every === 0)

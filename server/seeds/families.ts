@@ -3,7 +3,6 @@ import type { Resident, World } from '../world.ts';
 
 /** 林小满's household: her mother-in-law 周阿姨, her father in 威海, and her daughter, who has no phone. */
 export function seedFamilies(world: World): Families {
-  const byPhone = (phone: string) => world.byPhone(phone) as Resident;
   const archive = (data: Archive['data'], owner?: Resident): Archive => {
     const id = world.newId();
     const qzFileLife = {
@@ -16,10 +15,10 @@ export function seedFamilies(world: World): Families {
     };
     return { id, owner, data: { nation: '汉族', qzFileLife, ...data } };
   };
-  const [xiaoman, zhou, chen] = ['13800138000', '13900139000', '13700137000'].map(byPhone) as [
-    Resident,
-    Resident,
-    Resident,
+  const [xiaoman, zhou, chen] = [
+    world.byPhone('13800138000'),
+    world.byPhone('13900139000'),
+    world.byPhone('13700137000'),
   ];
 
   const own = archive(

@@ -170,7 +170,7 @@ const booked: [phone: string, Account, amount: number, EntryKind, remark: string
 /** Creates the orders and payments of the last two months. They go through the same checks as new ones. */
 export function seedPastOrders(world: World) {
   const events: { time: number; run: () => void }[] = [];
-  const who = (phone: string) => world.byPhone(phone) as Resident;
+  const who = (phone: string) => world.byPhone(phone);
   const on = (daysAgo: number, run: () => void) =>
     events.push({ time: Date.now() - daysAgo * 24 * hour, run });
 

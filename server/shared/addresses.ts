@@ -25,7 +25,7 @@ export const addressesOf = (world: World): Address[] =>
         const { province, city, district } = spot.area;
         return {
           id: world.newId(),
-          owner: world.byPhone(phone) as Resident,
+          owner: world.byPhone(phone),
           name,
           phone: tel,
           place: `${city}${district}${spot.address}${where}`,

@@ -57,7 +57,7 @@ export const couponsOf = (world: World): Coupons =>
         coupon({ name: '周年庆八折券', tenths: 8, startsAt: world.now() + 5 * day }),
       ];
     });
-    const xiaoman = world.byPhone('13800138000') as Resident;
+    const xiaoman = world.byPhone('13800138000');
     const own = all
       .filter(
         ({ tenths, shop }) => tenths || products.some((one) => one.shop === shop && one.trade === 'service'),

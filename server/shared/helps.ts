@@ -97,7 +97,7 @@ function seedHelp(
   n: number,
 ): Help {
   const now = Date.now();
-  const owner = world.byPhone(one.owner) ?? refuse('用户不存在');
+  const owner = world.byPhone(one.owner);
   const { latitude, longitude } = nearby(one.title, address, east, north);
   const help: Help = {
     kind: 'help',
@@ -120,7 +120,7 @@ function seedHelp(
     time: now - (n * 2 + 4) * hour,
     helpers: one.helpers.map(([phone, text, state], i) => ({
       id: world.newId(),
-      resident: world.byPhone(phone) ?? owner,
+      resident: world.byPhone(phone),
       text,
       state,
       fen: 0,
@@ -128,7 +128,7 @@ function seedHelp(
     })),
   };
   for (const [phone, text] of one.comments ?? [])
-    world.at(now - hour, () => comment(world, world.byPhone(phone) ?? owner, help, text));
+    world.at(now - hour, () => comment(world, world.byPhone(phone), help, text));
   return help;
 }
 

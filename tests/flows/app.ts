@@ -75,7 +75,6 @@ export async function openApp({ as, at, preferences = {}, initScript, ...options
   };
   if (as) {
     const resident = standIn.world.byPhone(as);
-    if (!resident) throw new Error(`nobody has the phone ${as}`);
     const user = `{"ownerId":${resident.id},"nickName":"${resident.nickName}","avatar":"","phone":"${as}"}`;
     Object.assign(stored, {
       main_agreement: 'true',

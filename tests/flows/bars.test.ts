@@ -44,7 +44,7 @@ test("the buttons that end pages and sheets are just above the phone's own bar a
   await endsAbove(height - insets.bottom);
   await page.evaluate("void nav.popUntil('/main/tab')");
 
-  const peer = { userId: String(standIn.world.byPhone('13900139000')?.id), name: '周阿姨', avatar: '' };
+  const peer = { userId: String(standIn.world.byPhone('13900139000').id), name: '周阿姨', avatar: '' };
   const post = postsOf(standIn.world).find(({ kind }) => kind === 'article');
   const feet: [route: RouteName, args: object, tapped: string | undefined, last: string | RegExp][] = [
     ['/imgt/detail', { id: String(post?.id) }, undefined, /说点什么/],

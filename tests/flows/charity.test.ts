@@ -11,7 +11,6 @@ async function openGift(options = {}) {
   const app = await openApp({ as: xiaoman, at: '/social/assist/home', ...options });
   const { world } = app.standIn;
   const resident = world.byPhone(xiaoman);
-  if (!resident) throw new Error('nobody has the phone');
   await app.page.getByRole('article').first().getByRole('button', { name: /^查看/ }).tap();
   await app.screen('/social/assist/detail').getByRole('button', { name: '立即帮助' }).tap();
   const gifts = () =>

@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { relativesOf } from '../../server/shared/families.ts';
-import type { Resident } from '../../server/world.ts';
 import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
@@ -99,7 +98,7 @@ test('a resident can join a health station by its code, and a family by the code
 test("a relative's device can be bound by its code even if the list of devices isn't open", async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
-  const [aunt] = relativesOf(standIn.world, standIn.world.byPhone('13800138000') as Resident);
+  const [aunt] = relativesOf(standIn.world, standIn.world.byPhone('13800138000'));
   const whose = { selectedId: String(aunt?.id), fileId: String(aunt?.archive.id) };
   await openPage(page, '/health/scan', { state: 'manual', deviceType: 'watch', ...whose });
   const scan = screen('/health/scan');

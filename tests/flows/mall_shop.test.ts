@@ -53,7 +53,6 @@ test('if points were spent elsewhere, the new sum is shown first and paid with t
   const { page, standIn } = await openNoodles();
   const { world } = standIn;
   const buyer = world.byPhone('13800138000');
-  if (!buyer) throw new Error('nobody has the phone');
   await page.getByRole('button', { name: '立即抢购' }).tap();
   await page.getByRole('switch', { name: '原晶抵扣' }).tap();
   await page.getByRole('button', { name: '¥0.00 立即支付' }).waitFor();

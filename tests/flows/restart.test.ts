@@ -29,7 +29,7 @@ test('a call for volunteers is published only once when the app restarts before 
   };
   await screen('/main/tab').waitFor();
   await page.evaluate((text) => localStorage.setItem(`help_draft_${text.id}`, text.draft), {
-    id: String(world.byPhone(xiaoman)?.id),
+    id: String(world.byPhone(xiaoman).id),
     draft: JSON.stringify(draft),
   });
   const open = () => openPage(page, '/welfare/arount/assist/release');

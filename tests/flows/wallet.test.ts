@@ -7,7 +7,6 @@ withBrowser();
 test('a top-up is credited only once, and money can be withdrawn', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/wallet/home' });
   const me = standIn.world.byPhone('13800138000');
-  if (!me) throw new Error('nobody is there');
   const before = entriesOf(standIn.world, me, 'balance').length;
   await page.getByRole('button', { name: '充值' }).tap();
   await page.getByLabel('充值金额').fill('200');

@@ -51,7 +51,6 @@ export function withServer({ as }: { as?: string } = {}) {
 /** Signs in the resident with this phone number. */
 export function signIn(phone: string) {
   const resident = server.world.byPhone(phone);
-  if (!resident) throw new Error(`nobody has the phone ${phone}`);
   TokenService.to.userInfo = UserInfoModel.fromJson({ userId: resident.id, nickName: resident.nickName });
   TokenService.to.token = server.world.signIn(resident);
   return resident;

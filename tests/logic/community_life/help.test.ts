@@ -78,7 +78,7 @@ test('a lost comment is sent again although a neighbour has written the same tex
   const [help] = helpsOf(world);
   signIn(xiaoman);
   const { comment: own, said } = await openComments(help?.id);
-  if (help) comment(world, world.byPhone(zhou) ?? expect.fail(), help, '加油');
+  if (help) comment(world, world.byPhone(zhou), help, '加油');
   control.next('community/circumResponse/addResponseMsg', { loseRequest: true });
   await own.submit();
   expect(own.text.text).toBe('加油');
@@ -104,8 +104,8 @@ test.each([
 ])(
   'with two of three helpers, rule $rule pays each $reward fen and refunds $back fen',
   async ({ rule, reward, back }) => {
-    const asker = signIn(xiaoman);
-    const balance = (phone: string) => balanceOf(world, world.byPhone(phone) ?? asker, 'balance');
+    signIn(xiaoman);
+    const balance = (phone: string) => balanceOf(world, world.byPhone(phone), 'balance');
     const before = [xiaoman, zhou, chen].map(balance);
     const { id } = await addAroundHelp({
       title: '搬书柜',
@@ -156,7 +156,7 @@ test.each([
 test('a request is not settled when the number of helpers changed while its publisher chose a rule', async () => {
   const owner = signIn(xiaoman);
   const said = vi.spyOn(toasts, 'toast');
-  const resident = world.byPhone(zhou) ?? owner;
+  const resident = world.byPhone(zhou);
   const helper = { id: world.newId(), resident, text: '', time: 0, state: 3, fen: 0 };
   const help =
     helpsOf(world).find((one) => one.owner === owner && one.fen > 0) ?? expect.fail('there is none');

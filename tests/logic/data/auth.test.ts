@@ -34,7 +34,7 @@ test('signs in with a signed code request, then sets and changes the pay passwor
   expect(await isPayPasswordSet()).toBe(true);
   await expect(modifyPayPassword('654321', '000000')).rejects.toThrow('温馨提示:原支付密码不正确');
   await modifyPayPassword('654321', '123456');
-  expect(server.world.byPhone(zhou)?.payPassword).toBe('654321');
+  expect(server.world.byPhone(zhou).payPassword).toBe('654321');
 });
 
 test('loads the resident from the server when the stored user info is unreadable', async () => {
@@ -44,8 +44,8 @@ test('loads the resident from the server when the stored user info is unreadable
   await preferences.set('auth_user_info', '{"ownerId":');
   await preferences.set('auth_token', resident ? server.world.signIn(resident) : '');
   await AppBootstrapService.ensureStarted();
-  expect(TokenService.userId).toBe(resident?.id);
-  expect((await new TokenService().init()).userInfo?.userId).toBe(resident?.id);
+  expect(TokenService.userId).toBe(resident.id);
+  expect((await new TokenService().init()).userInfo?.userId).toBe(resident.id);
 });
 
 test('signs in even when the phone can not keep the token', async () => {

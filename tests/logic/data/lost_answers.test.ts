@@ -81,8 +81,7 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
     return [path, () => bindWearableHealthDevice({ deviceCode: 'AXW2-1' })];
   },
   async 'adding a neighbour to the family'() {
-    const owner = server.world.byPhone(chen) ?? expect.fail('the repairman is gone');
-    const { id } = ownArchive(server.world, owner);
+    const { id } = ownArchive(server.world, server.world.byPhone(chen));
     return ['health/front/file/index/addRelationsById', () => addHealthRelationById(id, '师傅')];
   },
 };

@@ -94,7 +94,7 @@ test('an address keeps corrections from another phone, except the house number w
 });
 
 test('a group keeps its new name when another phone changes its notice', async () => {
-  const made = await PetManagerApi.createGroup('周末骑行', '戴好头盔', [server.world.byPhone(chen)?.id ?? 0]);
+  const made = await PetManagerApi.createGroup('周末骑行', '戴好头盔', [server.world.byPhone(chen).id]);
   const id = String(made?.groupId);
   const open = async () => {
     const page = new GroupSettingsController(entryOf({ id, chat_id: id, name: '周末骑行' }));

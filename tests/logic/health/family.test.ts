@@ -97,7 +97,7 @@ test.each([
   page.form.name.text = '林小满满';
   const goBack = vi.spyOn(nav, 'popUntil');
   await page.submit();
-  expect(ownArchive(server.world, server.world.byPhone(xiaoman) as never).data.name).toBe(name);
+  expect(ownArchive(server.world, server.world.byPhone(xiaoman)).data.name).toBe(name);
   expect(goBack).not.toHaveBeenCalled();
 });
 
@@ -121,7 +121,7 @@ test('a new member only has an archive until the server lists them', async () =>
   await home.openYunqi('五运六气');
   expect(server.control.requestsTo('health/front/file/getDetail')).toEqual([]);
 
-  const own = ownArchive(server.world, resident as never);
+  const own = ownArchive(server.world, resident);
   relations.push({ id: server.world.newId(), between: [own, archive], names: ['妈妈', '女儿'] });
   await home.loadPage();
   expect(home.relations.filter(({ name }) => name === '妈妈')).toHaveLength(1);
@@ -295,7 +295,7 @@ test('the shown age follows the birthday, but a stored 虚岁 is kept', () => {
 });
 
 test("the photo check changes only its own answers, and keeps a relative's corrections", async () => {
-  const archive = ownArchive(server.world, server.world.byPhone(xiaoman) as never);
+  const archive = ownArchive(server.world, server.world.byPhone(xiaoman));
   Object.assign(archive.data, {
     idCard: '371002199105210027',
     photoUrl: '/face.jpg',

@@ -178,7 +178,7 @@ test('late responses for one conversation never show in another', async () => {
 });
 
 test('older messages are added on top without repeating those already shown', async () => {
-  const own = server.world.byPhone(xiaoman)?.id;
+  const own = server.world.byPhone(xiaoman).id;
   const chat = await resumeAfter('您好', own);
   server.control.nextAnswer(answer('在的'));
   send(chat, '在吗');
@@ -210,7 +210,7 @@ test('repeating an earlier question keeps the earlier one in the history', async
 });
 
 test('a page of the history that loads during an answer adds only older messages', async () => {
-  const own = server.world.byPhone(xiaoman)?.id;
+  const own = server.world.byPhone(xiaoman).id;
   const chat = await resumeAfter('您好', 'ai');
   server.control.nextAnswer({ type: 'stream', content: '您' }, 200, answer('您好'));
   send(chat, '在吗');
@@ -233,7 +233,7 @@ test.each<[string, (chat: PetAiChat) => void]>([
     },
   ],
 ])('a question that was asked twice with the same answer is listed twice when %s', async (_, act) => {
-  const own = server.world.byPhone(xiaoman)?.id;
+  const own = server.world.byPhone(xiaoman).id;
   const chat = await resumeAfter('您好', 'ai');
   act(chat);
   const earlier = page([1, own, '在吗'], [2, 'ai', '您好'], [3, own, '在吗'], [4, 'ai', '您好']);
@@ -245,7 +245,7 @@ test.each<[string, (chat: PetAiChat) => void]>([
 });
 
 test('an answer is not confused with the last one of the previous visit that has the same text', async () => {
-  const own = server.world.byPhone(xiaoman)?.id;
+  const own = server.world.byPhone(xiaoman).id;
   const chat = await resumeAfter('您好', 'ai');
   server.control.nextAnswer(answer('您好'));
   send(chat, '在吗');

@@ -32,7 +32,7 @@ test.each([
   ],
   ['without any id changes nothing', { content: '？' }, ['周师傅 在吗 1']],
 ])('a message %s', (_, data, expected) => {
-  const own = server.world.byPhone(xiaoman)?.id;
+  const own = server.world.byPhone(xiaoman).id;
   list.applySocketConversationUpdate({
     data: { ...data, ...('sendId' in data && data.sendId === 'me' && { sendId: own }) },
   });

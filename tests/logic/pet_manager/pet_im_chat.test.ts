@@ -14,7 +14,7 @@ let chat: PetImChat;
 let friend: string;
 
 beforeEach(async () => {
-  friend = String(server.world.byPhone(zhou)?.id);
+  friend = String(server.world.byPhone(zhou).id);
   signIn(xiaoman);
   list = new PetConversations();
   chat = list.chatWith(readChatPeer({ userId: friend }));
@@ -77,7 +77,7 @@ test('unsent messages survive a restart, and those that did arrive are not offer
 });
 
 test('a message whose response got lost is found in the history and not offered again', async () => {
-  const own = server.world.byPhone(xiaoman)?.id;
+  const own = server.world.byPhone(xiaoman).id;
   server.control.next(path, { status: 502 });
   server.control.next('im/message/private/historyMessage', {
     envelope: { code: 200, data: [{ id: 900, sendId: own, content: '到了' }] },
@@ -88,7 +88,7 @@ test('a message whose response got lost is found in the history and not offered 
 });
 
 test('a message written before the history has loaded is not confused with an older one', async () => {
-  const own = server.world.byPhone(xiaoman)?.id;
+  const own = server.world.byPhone(xiaoman).id;
   const early = new PetConversations().chatWith(readChatPeer({ userId: friend }));
   const old = { id: 900, sendId: own, content: '好的', sendTime: '2026-01-05 10:00:00' };
   server.control.next('im/message/private/historyMessage', { envelope: { code: 200, data: [old] } });
@@ -103,7 +103,7 @@ test('a message written before the history has loaded is not confused with an ol
 test('a message whose response got lost is found in a busy group behind many newer ones', async () => {
   const [group] = await PetManagerApi.fetchGroups();
   const talk = list.chatWith(readChatPeer(group));
-  const own = server.world.byPhone(xiaoman)?.id;
+  const own = server.world.byPhone(xiaoman).id;
   const lines = Array.from({ length: 45 }, (_, i) => ({ id: i + 1, sendId: 5, content: `${i + 1}` }));
   lines[20] = { id: 21, sendId: Number(own), content: '到了' };
   const answer = (from: number, to: number) =>

@@ -21,7 +21,7 @@ const sent = () => server.control.framesTo('/im') as Record<string, unknown>[];
 async function post(phone: string, path: string, body: object = {}) {
   const resident = server.world.byPhone(phone);
   const headers = {
-    Authorization: server.world.signIn(resident as never),
+    Authorization: server.world.signIn(resident),
     'Content-Type': 'application/json',
   };
   await fetch(`${server.url}/prod-api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
@@ -115,7 +115,7 @@ test('an invitation opens the call once, with the name of the caller', async () 
   await connected();
   await post(zhou, 'im/webrtc/private/setup?uid=1001&mode=video');
   await eventually(() => expect(nav.current).toBe('/pet-manager/video-call'));
-  const caller = String(server.world.byPhone(zhou)?.id);
+  const caller = String(server.world.byPhone(zhou).id);
   expect(nav.page?.args).toMatchObject({
     roomId: '1001',
     sendId: caller,

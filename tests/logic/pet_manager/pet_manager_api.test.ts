@@ -12,7 +12,7 @@ withServer({ as: xiaoman });
 const names = (list: { name: string }[]) => list.map(({ name }) => name);
 
 test('a private message reaches the other resident, unread, under an id beyond 53 bits', async () => {
-  const aunt = String(server.world.byPhone(zhou)?.id);
+  const aunt = String(server.world.byPhone(zhou).id);
   await PetManagerApi.sendChatMessage(aunt, '包子很好吃！', false, 'text');
   await PetManagerApi.sendChatMessage(aunt, '7|https://files.example/a.m4a', false, 'voice');
   expect((await PetManagerApi.fetchChatHistory(aunt, false)).slice(-2)).toMatchObject([
@@ -41,7 +41,7 @@ test('an accepted request makes friends of both', async () => {
 });
 
 test('a group is made, renamed by its owner only, and left', async () => {
-  const friend = server.world.byPhone(chen)?.id ?? 0;
+  const friend = server.world.byPhone(chen).id;
   const made = await PetManagerApi.createGroup('周末骑行', '', [friend]);
   const group = String(made?.groupId);
   await PetManagerApi.updateGroup(group, '周末骑行队', '戴好头盔');
@@ -56,7 +56,7 @@ test('a group is made, renamed by its owner only, and left', async () => {
 });
 
 test('a member who has a dissolved group still open can leave it', async () => {
-  const made = await PetManagerApi.createGroup('周末骑行', '', [server.world.byPhone(chen)?.id ?? 0]);
+  const made = await PetManagerApi.createGroup('周末骑行', '', [server.world.byPhone(chen).id]);
   const id = String(made?.groupId);
   await PetManagerApi.deleteGroup(id);
   signIn(chen);
@@ -109,8 +109,8 @@ test.each([
 });
 
 test('a group counts as created only if there is a new one, not an older one with the same name', async () => {
-  const friend = { id: String(server.world.byPhone(chen)?.id), chatId: '', name: '老陈' } as PetContactItem;
-  await PetManagerApi.createGroup('周末骑行', '', [server.world.byPhone(chen)?.id ?? 0]);
+  const friend = { id: String(server.world.byPhone(chen).id), chatId: '', name: '老陈' } as PetContactItem;
+  await PetManagerApi.createGroup('周末骑行', '', [server.world.byPhone(chen).id]);
   const toast = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
   let isOpen = false;
   const page = {

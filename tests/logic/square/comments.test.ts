@@ -51,7 +51,7 @@ test('reporting a comment keeps likes that were added meanwhile', async () => {
   if (!thread) throw new Error('nobody has written anything');
   const { likeCount } = thread.reaction;
   const neighbour = server.world.byPhone(chen);
-  if (neighbour) react(server.world, neighbour, 'like', { kind: 'comment', id: thread.commentsId }, true);
+  react(server.world, neighbour, 'like', { kind: 'comment', id: thread.commentsId }, true);
   const reporting = comments.report(thread);
   await eventually(() => expect(nav.top).toBeDefined());
   nav.pop(true);
