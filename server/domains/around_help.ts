@@ -3,23 +3,21 @@ import { type MakeDomain, open, paged, refuse, requireFields, timeText } from '.
 import { charitySearch } from '../shared/charity_search.ts';
 import { estateOffset, metresBetween, shiftBack } from '../shared/estate.ts';
 import {
-  accepted,
   acceptedHelpers,
-  cancelled,
+  applicationStates,
   findHelp,
   type Help,
   helperRow,
   helpRow,
+  helpStates,
   helpsOf,
   isVolunteerCall,
   presentHelpers,
-  refused,
-  settled,
-  signedIn,
-  waiting,
 } from '../shared/helps.ts';
 import { comment, commentsOn } from '../shared/reactions.ts';
 import type { Resident } from '../world.ts';
+
+const { waiting, cancelled, accepted, refused, signedIn, settled } = applicationStates;
 
 /** How close helpers have to be to the place to sign in, in metres. */
 const near = 500;
@@ -31,7 +29,8 @@ export const aroundHelp: MakeDomain = (world) => {
   const row = (help: Help, query?: Json) => helpRow(world, help, query);
   const applicationOf = (help: Help, resident: Resident) =>
     help.helpers.findLast((helper) => helper.resident === resident && helper.state !== cancelled);
-  const isOpen = ({ state, ends }: Help) => (state === 3 || state === 4) && ends > world.now();
+  const isOpen = ({ state, ends }: Help) =>
+    [helpStates.open, helpStates.helped].includes(state) && ends > world.now();
 
   charitySearch(world).set('4', (query) =>
     helps
@@ -55,7 +54,7 @@ export const aroundHelp: MakeDomain = (world) => {
    * can apply, 4 signed in, 5 refused, 6 the request is over.
    */
   const btnStateOf = (help: Help, resident: Resident | undefined) => {
-    if (!resident || help.owner === resident || help.state === 1) return 0;
+    if (!resident || help.owner === resident || help.state === helpStates.unpaid) return 0;
     const application = applicationOf(help, resident);
     const btnStates = { [waiting]: 2, [accepted]: 1, [refused]: 5, [signedIn]: 4, [settled]: 4 };
     const btnState = application && btnStates[application.state as keyof typeof btnStates];
