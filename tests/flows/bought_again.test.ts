@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
-import { ordersOf } from '../../server/shared/orders.ts';
+import { ordersOf, states } from '../../server/shared/orders.ts';
 import { expectMessage, openApp, typePayPassword, withBrowser } from './app.ts';
 import { restartDuring } from './restart.ts';
 
 withBrowser();
+
+const { paid, cancelled } = states.store;
 
 /** Opens the app. `order` then orders noodles with the resident's coupon, as often as it is called. */
 async function orderNoodles() {
@@ -41,7 +43,7 @@ test('after a cancelled payment and a restart, the same order is paid another wa
   await order('支付宝支付');
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await page.getByRole('button', { name: '查看券码' }).waitFor();
-  expect(ordered().map(({ state, fen }) => [state, fen])).toEqual([[2, 2090]]);
+  expect(ordered().map(({ state, fen }) => [state, fen])).toEqual([[paid, 2090]]);
 });
 
 test('if the app restarts while ordering, the next order replaces that one and gets its coupon', async () => {
@@ -52,7 +54,7 @@ test('if the app restarts while ordering, the next order replaces that one and g
   await typePayPassword(page);
   await page.getByRole('button', { name: '查看券码' }).waitFor();
   expect(ordered().map(({ state, fen }) => [state, fen])).toEqual([
-    [2, 2090],
-    [6, 2090],
+    [paid, 2090],
+    [cancelled, 2090],
   ]);
 });

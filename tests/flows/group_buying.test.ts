@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
-import { ordersOf } from '../../server/shared/orders.ts';
+import { ordersOf, states } from '../../server/shared/orders.ts';
 import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
 
+const { group } = states;
 const groupOrders = (world: Parameters<typeof ordersOf>[0]) =>
   ordersOf(world).filter(({ business }) => business === 'group');
 
@@ -41,12 +42,12 @@ test('after a cancelled WeChat payment, the same order is paid with Alipay, incl
   await page.getByText('待发货').last().waitFor();
   const all = groupOrders(standIn.world);
   expect(all).toHaveLength(before + 1);
-  expect(all[0]).toMatchObject({ state: 2, fen: 4800, spec: '两串' });
+  expect(all[0]).toMatchObject({ state: group.paid, fen: 4800, spec: '两串' });
 
   await page.getByRole('button', { name: '申请退款' }).tap();
   await expectMessage(page, '申请退款成功');
   await page.getByRole('heading', { name: '已退货' }).waitFor();
-  expect(all[0]?.state).toBe(6);
+  expect(all[0]?.state).toBe(group.refunded);
 });
 
 test("a payment whose response is lost isn't sent again, and the orders open to show its result", async () => {
@@ -86,7 +87,7 @@ test('a price that has changed before payment is shown first and paid with the n
   await expect.poll(() => sum.textContent()).toContain('33');
   await pay();
   await expectMessage(page, '支付成功');
-  expect(groupOrders(standIn.world)[0]).toMatchObject({ state: 2, fen: 3300 });
+  expect(groupOrders(standIn.world)[0]).toMatchObject({ state: group.paid, fen: 3300 });
 });
 
 test("a purchase cancelled in WeChat and then paid from the balance can't be paid a second time", async () => {
@@ -106,7 +107,7 @@ test("a purchase cancelled in WeChat and then paid from the balance can't be pai
   await typePayPassword(page);
   await expectMessage(page, '支付成功');
   const [paid, left] = groupOrders(standIn.world);
-  expect([paid?.state, left?.state]).toEqual([2, 1]);
+  expect([paid?.state, left?.state]).toEqual([group.paid, group.unpaid]);
   await openPage(page, '/local-mall/groupbuy/order/detail', { orderId: String(left?.id) });
   const order = screen('/local-mall/groupbuy/order/detail');
   await order.getByRole('heading', { name: '待付款' }).waitFor();

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { addressesOf } from '../../server/shared/addresses.ts';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
-import { ordersOf } from '../../server/shared/orders.ts';
+import { ordersOf, states } from '../../server/shared/orders.ts';
 import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
@@ -59,7 +59,13 @@ test('a service is booked only once despite a double tap, a cancelled payment an
   await success.waitFor();
   const [order, ...others] = placed();
   expect(others).toEqual([]);
-  expect(order).toMatchObject({ business: 'service', state: 2, fen: 16_800, points: 7080, spec: '4小时' });
+  expect(order).toMatchObject({
+    business: 'service',
+    state: states.service.paid,
+    fen: 16_800,
+    points: 7080,
+    spec: '4小时',
+  });
   expect(order?.more.remark).toBe('门铃坏了，请敲门');
   await success.getByText('97.20').waitFor();
   // Going back skips the form of the paid order.
@@ -94,7 +100,7 @@ test('after a lost booking request, the next tap books the service and pays it o
   await confirm.tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await screen('/mall/pay-success').waitFor();
-  expect(placed().map(({ state }) => state)).toEqual([2]);
+  expect(placed().map(({ state }) => state)).toEqual([states.service.paid]);
 });
 
 test('an address added elsewhere is listed when the page of addresses is opened again', async () => {

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
 import { addEntry, balanceOf, entriesOf } from '../../server/shared/ledger.ts';
-import { ordersOf } from '../../server/shared/orders.ts';
+import { ordersOf, states } from '../../server/shared/orders.ts';
 import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
+
+const { store } = states;
 
 /** Opens the page of a dish from a shop in the mall. */
 async function openNoodles() {
@@ -42,7 +44,7 @@ test('after a cancelled WeChat payment, two portions are paid once from the bala
   const [request] = standIn.control.requestsTo('shopping/api/mall/order/paymentOrder');
   expect(Number(request?.body.addressId)).toBeGreaterThan(0);
   // The order with the cancelled WeChat payment was cancelled before the second one was made.
-  expect([order?.state, given?.state]).toEqual([2, 6]);
+  expect([order?.state, given?.state]).toEqual([store.paid, store.cancelled]);
   const booked = entriesOf(world, order?.buyer as never, 'balance').filter(
     ({ about }) => about === order?.id,
   );
@@ -65,7 +67,7 @@ test('if points were spent elsewhere, the new sum is shown first and paid with t
   await page.getByRole('dialog').getByText('¥15.00', { exact: true }).waitFor();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await page.getByRole('button', { name: '查看券码' }).waitFor();
-  expect(ordersOf(world)[0]).toMatchObject({ state: 2, fen: 2200, points: 700 });
+  expect(ordersOf(world)[0]).toMatchObject({ state: store.paid, fen: 2200, points: 700 });
 });
 
 test('at the counter, the typed amount is paid, less the best discount for that amount', async () => {
@@ -82,7 +84,7 @@ test('at the counter, the typed amount is paid, less the best discount for that 
   await page.getByRole('button', { name: '返回', exact: true }).last().tap();
   await screen('/mall/group-detail').waitFor();
   const [order] = ordersOf(standIn.world);
-  expect(order).toMatchObject({ state: 2, fen: 125_500 });
+  expect(order).toMatchObject({ state: store.paid, fen: 125_500 });
   const [gift] = entriesOf(standIn.world, order?.buyer as never, 'points').slice(-1);
   expect(gift).toMatchObject({ about: order?.id, amount: 1255 });
 });
@@ -143,7 +145,7 @@ test('a product can be bought again after its unpaid order was paid from the lis
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await page.getByRole('button', { name: '查看券码' }).waitFor();
   const bought = ordersOf(standIn.world).filter((one) => !before.has(one));
-  expect(bought.map(({ state }) => state)).toEqual([2, 2]);
+  expect(bought.map(({ state }) => state)).toEqual([store.paid, store.paid]);
 });
 
 test("the success page doesn't say that something was paid when it is opened without an order", async () => {

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
 import { entriesOf } from '../../server/shared/ledger.ts';
-import { cancelOrder, ordersOf } from '../../server/shared/orders.ts';
+import { cancelOrder, ordersOf, states } from '../../server/shared/orders.ts';
 import { paidFor } from '../../server/shared/payments.ts';
 import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
+
+const { secondHand, service } = states;
 
 /** Opens the pay page of an unpaid order. */
 async function openPayPage(business: 'secondHand' | 'service', orderType: string, as = '13800138000') {
@@ -34,7 +36,7 @@ test('a second-hand item is paid once from the balance, after a wrong password',
     .waitFor();
   const booked = entriesOf(standIn.world, order.buyer, 'balance').filter(({ about }) => about === order.id);
   expect(booked.map(({ amount }) => amount)).toEqual([-order.fen]);
-  expect(order.state).toBe(1);
+  expect(order.state).toBe(secondHand.paid);
   await page.goBack();
   await screen('/secondh/home').or(screen('/main/tab')).waitFor();
 });
@@ -45,11 +47,11 @@ test('a cancelled WeChat payment can be made again', async () => {
   await confirm.tap();
   await page.getByRole('button', { name: '取消付款' }).tap();
   await expectMessage(page, '已取消支付');
-  expect(order.state).toBe(1);
+  expect(order.state).toBe(service.unpaid);
   await confirm.tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await screen('/pay/success/prize').waitFor();
-  expect(order.state).toBe(2);
+  expect(order.state).toBe(service.paid);
 });
 
 test('no money is taken for an order that was cancelled while WeChat was open', async () => {
@@ -92,7 +94,7 @@ test('leaving during a payment leads to the order, which then shows the result',
   await page.goBack();
   const card = screen('/order/my').getByRole('article', { name: order.title }).first();
   await card.getByText('等待卖家发货').waitFor();
-  expect(order.state).toBe(1);
+  expect(order.state).toBe(secondHand.paid);
 });
 
 test('if the sign-in expires during a payment, a message says so', async () => {
@@ -105,5 +107,5 @@ test('if the sign-in expires during a payment, a message says so', async () => {
   await page.getByText('登录已过期，请重新登录').waitFor();
   expect(await page.getByText('登录已过期，请重新登录').count()).toBe(1);
   await screen('/login').waitFor();
-  expect(order.state).toBe(0);
+  expect(order.state).toBe(secondHand.unpaid);
 });

@@ -2,12 +2,13 @@ import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { balanceOf } from '../../server/shared/ledger.ts';
 import { listingsOf } from '../../server/shared/listings.ts';
-import { type Business, ordersOf, payOrder, reprice } from '../../server/shared/orders.ts';
+import { type Business, ordersOf, payOrder, reprice, states } from '../../server/shared/orders.ts';
 import { confirmPayment } from '../../server/shared/payments.ts';
 import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 
 withBrowser();
 
+const { secondHand, gig } = states;
 const [xiaoman, zhou, cheng] = ['13800138000', '13900139000', '13600136000'];
 
 /** Opens the phones of both sides of an order: 林小满's, who sells, and the buyer's, each with its list of orders. */
@@ -50,7 +51,7 @@ async function changePrice({ page }: Awaited<ReturnType<typeof openApp>>, price:
 }
 
 test('a second-hand item gets a new price, is paid, sent and received, and only then its seller is paid', async () => {
-  const { mine, theirs, order, cardOn, balance } = await openBoth('secondHand', 0, cheng);
+  const { mine, theirs, order, cardOn, balance } = await openBoth('secondHand', secondHand.unpaid, cheng);
   const before = balance();
   // The buyer has the old price in front of them, and pays the new one.
   await theirs.page.getByRole('tab', { name: '待付款' }).tap();
@@ -67,7 +68,7 @@ test('a second-hand item gets a new price, is paid, sent and received, and only 
   await theirs.page.getByRole('button', { name: '确认支付' }).tap();
   await theirs.page.getByRole('button', { name: '付款', exact: true }).tap();
   await theirs.page.getByRole('button', { name: '完成' }).tap();
-  expect([order.state, order.fen, balance()]).toEqual([1, 1250, before]);
+  expect([order.state, order.fen, balance()]).toEqual([secondHand.paid, 1250, before]);
 
   await mine.page.getByRole('tab', { name: '待发货' }).tap();
   await cardOn(mine).getByRole('button', { name: '去发货' }).tap();
@@ -83,11 +84,11 @@ test('a second-hand item gets a new price, is paid, sent and received, and only 
   await cardOn(theirs).getByRole('button', { name: '确认收货' }).tap();
   await theirs.page.getByRole('button', { name: '确认收货' }).last().tap();
   await expectMessage(theirs.page, '确认收货成功');
-  expect([order.state, balance()]).toEqual([3, before + 1250]);
+  expect([order.state, balance()]).toEqual([secondHand.received, before + 1250]);
 });
 
 test('a paid order can be neither cancelled nor repriced on a phone that still shows it as unpaid', async () => {
-  const { mine, theirs, order, cardOn } = await openBoth('secondHand', 0, cheng);
+  const { mine, theirs, order, cardOn } = await openBoth('secondHand', secondHand.unpaid, cheng);
   const { world } = mine.standIn;
   const thing = listingsOf(world).find(({ id }) => id === order.itemId);
   const before = thing?.fen;
@@ -101,12 +102,12 @@ test('a paid order can be neither cancelled nor repriced on a phone that still s
   await changePrice(mine, '9');
   await expectMessage(mine.page, '订单状态已变更，请核对后再操作');
   await cardOn(mine).getByRole('button', { name: '去发货' }).waitFor();
-  expect([order.state, thing?.fen]).toEqual([1, before]);
+  expect([order.state, thing?.fen]).toEqual([secondHand.paid, before]);
   expect(mine.standIn.control.requestsTo('community/secondHandItem')).toEqual([]);
 });
 
 test('a seller agrees to the refund that a buyer asked for', async () => {
-  const { mine, order, cardOn } = await openBoth('secondHand', 5, cheng);
+  const { mine, order, cardOn } = await openBoth('secondHand', secondHand.refunding, cheng);
   await mine.page.getByRole('tab', { name: '退款中' }).tap();
   await cardOn(mine).getByRole('button', { name: '处理退款' }).tap();
   const page = mine.screen('/mine/sold-orders/refund-detail');
@@ -122,12 +123,12 @@ test('a seller agrees to the refund that a buyer asked for', async () => {
   await cardOn(mine).getByRole('button', { name: '处理退款' }).waitFor();
   answer();
   await expectMessage(mine.page, '已同意退款');
-  expect(order.state).toBe(6);
+  expect(order.state).toBe(secondHand.refunded);
   await cardOn(mine).waitFor({ state: 'detached' });
 });
 
 test('an odd job is accepted, done again after a refusal, and paid when the employer confirms it', async () => {
-  const { mine, theirs, order, cardOn, balance } = await openBoth('gig', 1, zhou);
+  const { mine, theirs, order, cardOn, balance } = await openBoth('gig', gig.paid, zhou);
   const before = balance();
   await cardOn(mine).getByRole('button', { name: '接单' }).tap();
   await expectMessage(mine.page, '接单成功');
@@ -157,12 +158,12 @@ test('an odd job is accepted, done again after a refusal, and paid when the empl
   await theirs.page.getByRole('textbox', { name: '拒绝完工' }).fill('厨房还没有收拾');
   await theirs.page.getByRole('button', { name: '确认返工' }).tap();
   await expectMessage(theirs.page, '已拒绝完工，订单已退回返工');
-  expect([order.state, balance()]).toEqual([2, before]);
+  expect([order.state, balance()]).toEqual([gig.accepted, before]);
 
   await detail.getByRole('button', { name: '返回' }).tap();
   await cardOn(mine).getByRole('button', { name: '拍照完成' }).tap();
   await photo(submit);
-  await expect.poll(() => order.state).toBe(3);
+  await expect.poll(() => order.state).toBe(gig.finished);
   await theirs.page.getByRole('tab', { name: '全部' }).tap();
   await cardOn(theirs).getByRole('button', { name: '确认完工' }).tap();
   await theirs.page.getByRole('button', { name: '确认完工' }).last().tap();
@@ -216,5 +217,5 @@ test('work is ordered at the shown price, only once, and a changed choice replac
     orders()
       .map(({ state }) => state)
       .slice(0, 2),
-  ).toEqual([0, 9]);
+  ).toEqual([gig.unpaid, gig.cancelled]);
 });

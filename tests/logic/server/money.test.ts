@@ -10,6 +10,7 @@ import {
   refundOrder,
   reprice,
   settleOrder,
+  states,
 } from '../../../server/shared/orders.ts';
 import { confirmPayment, passOn, pay, refund, settle, whenPaid } from '../../../server/shared/payments.ts';
 import { type Resident, World } from '../../../server/world.ts';
@@ -46,6 +47,7 @@ function estate() {
   return { world, buyer, seller, other, lamp, buy, money };
 }
 const password = '123456';
+const { secondHand } = states;
 
 test('a repeated payment request pays once and calls the callback once', () => {
   const { world, buyer, money } = estate();
@@ -95,9 +97,9 @@ test('a refused or late payment changes neither the order nor the balance', () =
   expect(() => payOrder(world, order, 'balance', { password })).toThrow('支付失败');
   world.control.payments = 'late';
   const payment = payOrder(world, order, 'balance', { password });
-  expect([order.state, money()[0]]).toEqual([0, 10_000]);
+  expect([order.state, money()[0]]).toEqual([secondHand.unpaid, 10_000]);
   settle(world, payment);
-  expect([order.state, money()[0]]).toEqual([1, 7000]);
+  expect([order.state, money()[0]]).toEqual([secondHand.paid, 7000]);
 });
 
 test('a thing is sold only once, and a later payment is refunded', () => {
@@ -107,7 +109,7 @@ test('a thing is sold only once, and a later payment is refunded', () => {
   const [slow, fast] = [first, second].map((order) => payOrder(world, order, 'balance', { password }));
   settle(world, fast as never);
   settle(world, slow as never);
-  expect([first.state, second.state, lamp.shelf]).toEqual([4, 1, 'sold']);
+  expect([first.state, second.state, lamp.shelf]).toEqual([secondHand.cancelled, secondHand.paid, 'sold']);
   expect(money()).toEqual([10_000, 0, 7000]);
   expect(() => buy(buyer)).toThrow('已售出');
 });
@@ -139,7 +141,7 @@ test('a payment that arrives after the order was cancelled takes no money', () =
   const payment = payOrder(world, order, 'wechat');
   cancelOrder(world, order);
   confirmPayment(world, payment);
-  expect([order.state, payment.state]).toEqual([4, 'closed']);
+  expect([order.state, payment.state]).toEqual([secondHand.cancelled, 'closed']);
 });
 
 test('a new price applies to unpaid orders, and a late payment of the old price is not taken', () => {
@@ -149,7 +151,7 @@ test('a new price applies to unpaid orders, and a late payment of the old price 
   const old = payOrder(world, order, 'balance', { password });
   reprice(world, lamp, 2000);
   settle(world, old);
-  expect([order.state, order.fen, money()[0]]).toEqual([0, 2000, 10_000]);
+  expect([order.state, order.fen, money()[0]]).toEqual([secondHand.unpaid, 2000, 10_000]);
 });
 
 test('ordering and paying in one call creates no order when the payment is refused', () => {
@@ -158,7 +160,7 @@ test('ordering and paying in one call creates no order when the payment is refus
   const cake = { business: 'group', buyer: other, itemId, title, picture: '', fen } as const;
   expect(() => orderAndPay(world, cake, 'balance', { password: '1' })).toThrow('支付密码错误');
   expect(ordersOf(world)).toEqual([]);
-  expect(orderAndPay(world, cake, 'balance', { password }).order.state).toBe(2);
+  expect(orderAndPay(world, cake, 'balance', { password }).order.state).toBe(states.group.paid);
 });
 
 test('a refund gives back money first, then points, and no more than was paid', () => {

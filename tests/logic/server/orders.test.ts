@@ -14,10 +14,12 @@ import {
 } from '@/app/data/providers/my_order';
 import { agreeSecondhRefund, updateSecondhOrderShipment } from '@/app/data/providers/secondh';
 import { balanceOf } from '../../../server/shared/ledger.ts';
-import { type Business, type Order, ordersOf } from '../../../server/shared/orders.ts';
+import { type Business, type Order, ordersOf, states } from '../../../server/shared/orders.ts';
 import { chen, server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
 withServer();
+
+const { secondHand, service } = states;
 
 /** The order as it is listed for its seller. */
 const sold = ({ id, state: status }: Order) => SecondhSoldOrderModel.fromJson({ id, status });
@@ -30,13 +32,13 @@ const find = (business: Business, state: number, side: 'buyer' | 'seller', phone
 };
 
 test('only the seller can ship and refund, only the buyer can confirm, each only in the right state', async () => {
-  const unsent = find('secondHand', 1, 'seller', xiaoman);
-  const wanted = find('secondHand', 5, 'seller', xiaoman);
-  const job = find('gig', 1, 'seller', xiaoman);
+  const unsent = find('secondHand', secondHand.paid, 'seller', xiaoman);
+  const wanted = find('secondHand', secondHand.refunding, 'seller', xiaoman);
+  const job = find('gig', states.gig.paid, 'seller', xiaoman);
   signIn(chen);
   for (const data of [
-    { orderId: unsent.id, orderStatus: 2 },
-    { orderId: wanted.id, orderStatus: 6 },
+    { orderId: unsent.id, orderStatus: secondHand.shipped },
+    { orderId: wanted.id, orderStatus: secondHand.refunded },
   ])
     await expect(DioHttp.put('community/SecondHandOrder', { data })).rejects.toThrow('订单不存在');
   await expect(acceptEmploymentReceivedOrder(job.id)).rejects.toThrow('订单不存在');
@@ -56,11 +58,18 @@ test('only the seller can ship and refund, only the buyer can confirm, each only
 });
 
 test('a shop accepts a refund after a minute, and only then the order can be deleted', async () => {
-  const order = find('service', 11, 'buyer', xiaoman);
+  const order = find('service', service.accepted, 'buyer', xiaoman);
   signIn(xiaoman);
   const { id: orderId, fen, points } = order;
   const refund = {
-    ...{ orderId, orderStatus: 11, refundType: 1, refundContent: '临时有事', phone: xiaoman, pathList: [] },
+    ...{
+      orderId,
+      orderStatus: service.accepted,
+      refundType: 1,
+      refundContent: '临时有事',
+      phone: xiaoman,
+      pathList: [],
+    },
     refundMoney: (fen - points) / 100,
   };
   await expect(addHomeServiceRefund({ ...refund, refundMoney: 1 })).rejects.toThrow('退款金额已变更');
@@ -70,11 +79,11 @@ test('a shop accepts a refund after a minute, and only then the order can be del
     return rows.find(({ id }) => id === order.id) ?? expect.fail('it is not among the refunds');
   };
   const waiting = await shown();
-  expect(waiting.orderStatus).toBe(4);
+  expect(waiting.orderStatus).toBe(service.refunding);
   await expect(deleteMyOrder(waiting)).rejects.toThrow('该订单无法删除');
   const now = Date.now() + 61_000;
   vi.spyOn(server.world, 'now').mockImplementation(() => now);
-  expect((await shown()).orderStatus).toBe(8);
+  expect((await shown()).orderStatus).toBe(service.refunded);
   await deleteMyOrder(waiting);
   await expect(getMyOrderDetail(waiting)).rejects.toThrow('订单不存在');
 });
