@@ -1,6 +1,7 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import type { Int64 } from '../src/app/core/utils/json_value.ts';
 import { Control } from './control.ts';
+import { byId } from './domain.ts';
 import { seedResidents } from './seeds/residents.ts';
 
 export interface Resident {
@@ -57,7 +58,7 @@ export class World {
   }
 
   resident(id: unknown): Resident | undefined {
-    return this.residents.find((resident) => String(resident.id) === String(id));
+    return byId(this.residents, id);
   }
 
   findByPhone(phone: string): Resident | undefined {

@@ -2,6 +2,7 @@ import type { Json } from '../../src/app/core/utils/json_value.ts';
 import {
   byId,
   type Call,
+  isSameId,
   type MakeDomain,
   paged,
   pageOf,
@@ -153,7 +154,7 @@ export const communityGroupbuy: MakeDomain = (world) => {
   /** Leaders with the goods that they have in a flash sale. */
   function flashSales({ query }: Call) {
     const chosen = all().filter(
-      (one) => isFlash(one) && (!query.classId || String(one.category.id) === query.classId),
+      (one) => isFlash(one) && (!query.classId || isSameId(one.category.id, query.classId)),
     );
     if (query.sortType === '2') chosen.sort((a, b) => b.sold - a.sold);
     const leaders = [...new Set(chosen.map(({ pickup }) => pickup))];
@@ -324,7 +325,7 @@ export const communityGroupbuy: MakeDomain = (world) => {
           query,
         ),
       [`GET ${products}/getQztGroupProductListByMasterInfo`]: ({ query }) => {
-        const own = all().filter(({ pickup }) => String(pickup.id) === query.masterId);
+        const own = all().filter(({ pickup }) => isSameId(pickup.id, query.masterId));
         if (query.type === '2') own.sort((a, b) => b.sold - a.sold);
         return paged(own.map(row), query);
       },

@@ -1,5 +1,5 @@
 import type { Int64 } from '../../src/app/core/utils/json_value.ts';
-import { type MakeDomain, refuse, requireFields } from '../domain.ts';
+import { byId, type MakeDomain, refuse, requireFields } from '../domain.ts';
 import {
   type DeviceKind,
   type DeviceProduct,
@@ -7,8 +7,17 @@ import {
   instruments,
   stations,
 } from '../seeds/health_devices.ts';
-import { type Archive, archiveFor, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
-import type { World } from '../world.ts';
+import {
+  type Archive,
+  archiveFor,
+  archiveOrOwn,
+  familiesOf,
+  mayUse,
+  memberFor,
+  ownArchive,
+  recordFor,
+} from '../shared/families.ts';
+import type { Resident, World } from '../world.ts';
 
 interface Binding {
   id: Int64;
@@ -63,7 +72,7 @@ export const healthDevices: MakeDomain = (world) => {
   });
 
   /** Binds a device to an archive. A family may share one, but a device of other people is refused. */
-  function bind(resident: Parameters<typeof mayUse>[1], added: Omit<Binding, 'id'>) {
+  function bind(resident: Resident, added: Omit<Binding, 'id'>) {
     const same = bindings.filter(({ code }) => plainCode(code) === plainCode(added.code));
     if (same.some(({ archive }) => !mayUse(world, resident, archive))) refuse('该设备已被其他用户绑定');
     const known = same.find(({ archive }) => archive === added.archive);
@@ -86,7 +95,7 @@ export const healthDevices: MakeDomain = (world) => {
           })),
         })),
       'GET health/front/deviceCategory/products': ({ query }) => {
-        const kind = kinds.find(({ id }) => String(id) === query.categoryId) ?? refuse('设备分类不存在');
+        const kind = byId(kinds, query.categoryId) ?? refuse('设备分类不存在');
         return kind.products.map((product, sortOrder) => ({
           ...product,
           categoryId: kind.id,
@@ -96,20 +105,19 @@ export const healthDevices: MakeDomain = (world) => {
       },
 
       'GET health/healthDevice/list': ({ resident, query }) => {
-        const archive = query.fileId
-          ? archiveFor(world, resident, query.fileId)
-          : ownArchive(world, resident);
+        const archive = archiveOrOwn(world, resident, query.fileId);
         return bindings.filter((one) => one.isWorn && one.archive === archive).map(row);
       },
       'POST health/healthDevice/insertQztHealthDevice': ({ resident, body }) => {
         const numbers = 'type fileId? categoryId? productId?';
         requireFields(body, { numbers, texts: 'deviceCode name?' });
         const code = String(body.deviceCode ?? '').trim() || refuse('设备编码不能为空');
-        const kind = kinds.find(({ id }) => String(id) === String(body.categoryId));
-        const product = kinds
-          .flatMap(({ products }) => products)
-          .find(({ id }) => String(id) === String(body.productId));
-        const archive = body.fileId ? archiveFor(world, resident, body.fileId) : ownArchive(world, resident);
+        const kind = byId(kinds, body.categoryId);
+        const product = byId(
+          kinds.flatMap(({ products }) => products),
+          body.productId,
+        );
+        const archive = archiveOrOwn(world, resident, body.fileId);
         const name = String(body.name ?? product?.productName ?? kind?.categoryName ?? '健康设备');
         return { id: bind(resident, { archive, code, name, isWorn: true, kind, product }).id };
       },
@@ -128,18 +136,11 @@ export const healthDevices: MakeDomain = (world) => {
         return { bindingId: bind(resident, { archive, code, isWorn: false, ...madeAs(code) }).id };
       },
       'GET health/binding/unbind/:id': ({ resident, params }) => {
-        const place = bindings.findIndex(
-          ({ id, archive }) => String(id) === params.id && mayUse(world, resident, archive),
-        );
-        if (place < 0) refuse('绑定记录不存在');
-        bindings.splice(place, 1);
+        const binding = recordFor(world, resident, bindings, params.id, '绑定记录不存在');
+        bindings.splice(bindings.indexOf(binding), 1);
       },
-      'GET health/healthDevice/selectQztHealthDeviceById': ({ resident, query }) => {
-        const found = bindings.find(
-          ({ id, archive }) => String(id) === query.id && mayUse(world, resident, archive),
-        );
-        return found ? row(found) : refuse('设备不存在');
-      },
+      'GET health/healthDevice/selectQztHealthDeviceById': ({ resident, query }) =>
+        row(recordFor(world, resident, bindings, query.id, '设备不存在')),
 
       'GET health/iot/app/fence/check-device': ({ resident, query }) => {
         const archive = memberFor(world, resident, query.relativeId);

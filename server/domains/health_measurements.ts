@@ -2,7 +2,7 @@ import { asMap, asMaps, type Int64, type Json } from '../../src/app/core/utils/j
 import { byId, type Call, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { analyse, readPulse } from '../seeds/pulse_reports.ts';
 import { examReadings } from '../seeds/self_exams.ts';
-import { type Archive, archiveFor, familiesOf, mayUse, ownArchive } from '../shared/families.ts';
+import { type Archive, archiveFor, archiveOrOwn, familiesOf, recordFor } from '../shared/families.ts';
 import type { Resident, World } from '../world.ts';
 
 type Hand = ReturnType<typeof readHand>;
@@ -60,10 +60,8 @@ function seedReports(world: World): PulseReport[] {
 /** Pulse reports from devices, and exams of eyes, face and tongue from photos. */
 export const healthMeasurements: MakeDomain = (world) => {
   const reports = () => world.part('pulse reports', () => seedReports(world));
-  const reportFor = (resident: Resident, id: unknown) => {
-    const report = byId(reports(), id);
-    return report && mayUse(world, resident, report.archive) ? report : refuse('报告不存在');
-  };
+  const reportFor = (resident: Resident, id: unknown) =>
+    recordFor(world, resident, reports(), id, '报告不存在');
   const exams = world.part('self-exams', (): Exam[] => []);
   const readPhoto =
     (kind: number) =>
@@ -117,9 +115,7 @@ export const healthMeasurements: MakeDomain = (world) => {
         report.result = analyse(String(archive.data.name ?? ''), timeText(time), hands);
       },
       'GET health/front/device/report/list': ({ resident, query }) => {
-        const archive = query.fileId
-          ? archiveFor(world, resident, query.fileId)
-          : ownArchive(world, resident);
+        const archive = archiveOrOwn(world, resident, query.fileId);
         return reports()
           .filter((report) => report.archive === archive && report.result)
           .map(summary)

@@ -1,8 +1,8 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type MakeDomain, refuse, requireFields, timeText } from '../domain.ts';
+import { type MakeDomain, refuse, requireFields, timeText } from '../domain.ts';
 import { dictionaries } from '../seeds/dictionaries.ts';
 import { medicineSeeds } from '../seeds/medicines.ts';
-import { type Archive, archiveFor, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
+import { type Archive, archiveOrOwn, familiesOf, memberFor, recordFor } from '../shared/families.ts';
 import type { Resident, World } from '../world.ts';
 
 interface Medicine {
@@ -45,10 +45,8 @@ export const healthMedication: MakeDomain = (world) => {
   const medicines = world.part('medicines', () => seed(world, today()));
 
   const isOver = ({ data }: Medicine) => Boolean(data.endDate) && String(data.endDate) < today();
-  const medicineFor = (resident: Resident, id: unknown) => {
-    const medicine = byId(medicines, id);
-    return medicine && mayUse(world, resident, medicine.archive) ? medicine : refuse('用药计划不存在');
-  };
+  const medicineFor = (resident: Resident, id: unknown) =>
+    recordFor(world, resident, medicines, id, '用药计划不存在');
 
   const row = ({ id, data, taken }: Medicine) => ({
     ...data,
@@ -70,9 +68,7 @@ export const healthMedication: MakeDomain = (world) => {
   return {
     calls: {
       'GET health/front/medication/activeList': ({ resident, query }) => {
-        const archive = query.fileId
-          ? archiveFor(world, resident, query.fileId)
-          : ownArchive(world, resident);
+        const archive = archiveOrOwn(world, resident, query.fileId);
         return medicines.filter((one) => one.archive === archive && !isOver(one)).map(row);
       },
       'GET health/front/medication/historyList': ({ resident, query }) => {

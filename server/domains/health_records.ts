@@ -1,11 +1,11 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
+import { type Call, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { constitutionOf, fiveMovements, regulationOf } from '../seeds/five_movements.ts';
 import { assessments } from '../seeds/health_assessments.ts';
 import { dailyTasks } from '../seeds/health_tasks.ts';
 import { uploadedReports } from '../seeds/uploaded_reports.ts';
 import { westernChecks } from '../seeds/western_checks.ts';
-import { type Archive, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
+import { type Archive, familiesOf, memberFor, ownArchive, recordFor } from '../shared/families.ts';
 import { type Measurement, measurementsOf } from '../shared/measurements.ts';
 import type { World } from '../world.ts';
 
@@ -145,10 +145,8 @@ export const healthRecords: MakeDomain = (world) => {
         );
         return paged(found.map(reportRow), query);
       },
-      'GET health/front/report/getInfo/:id': ({ resident, params }) => {
-        const found = byId(reports, params.id);
-        return found && mayUse(world, resident, found.archive) ? reportRow(found) : refuse('报告不存在');
-      },
+      'GET health/front/report/getInfo/:id': ({ resident, params }) =>
+        reportRow(recordFor(world, resident, reports, params.id, '报告不存在')),
       'POST health/front/report/add': ({ resident, body }) => {
         requireFields(body, { numbers: 'relationId?', texts: 'title reportDate organizationName?' });
         const { title, fileUrls, reportDate, organizationName } = body;
@@ -170,9 +168,7 @@ export const healthRecords: MakeDomain = (world) => {
         fences.push({ id: world.newId(), archive, data: readFence(body) });
       },
       'PUT health/iot/app/fence': ({ resident, body }) => {
-        const fence = byId(fences, body.id);
-        if (!fence || !mayUse(world, resident, fence.archive)) return refuse('围栏不存在');
-        fence.data = readFence(body);
+        recordFor(world, resident, fences, body.id, '围栏不存在').data = readFence(body);
       },
 
       'GET health/front/assess/list': ({ resident, query }) => {
@@ -184,18 +180,14 @@ export const healthRecords: MakeDomain = (world) => {
         const archive = memberFor(world, resident, query.relationId);
         return assessed.filter((one) => one.archive === archive).map(assessmentRow)[0];
       },
-      'GET health/front/assess/:id': ({ resident, params }) => {
-        const found = byId(assessed, params.id);
-        return found && mayUse(world, resident, found.archive) ? assessmentRow(found) : refuse('评估不存在');
-      },
+      'GET health/front/assess/:id': ({ resident, params }) =>
+        assessmentRow(recordFor(world, resident, assessed, params.id, '评估不存在')),
       'GET health/front/sign/getSignInfo': ({ resident, query }) =>
         checksOf(memberFor(world, resident, query.relationId)).map(signRow)[0],
       'GET health/front/sign/getSign': ({ resident, query }) =>
         checksOf(memberFor(world, resident, query.relationId)).map(signRow),
-      'GET health/front/sign/getSign/:id': ({ resident, params }) => {
-        const found = byId(measurementsOf(world), params.id);
-        return found && mayUse(world, resident, found.archive) ? signRow(found) : refuse('检测记录不存在');
-      },
+      'GET health/front/sign/getSign/:id': ({ resident, params }) =>
+        signRow(recordFor(world, resident, measurementsOf(world), params.id, '检测记录不存在')),
 
       'POST health/front/task/index/finish': ({ resident, body }) => {
         requireFields(body, { numbers: 'relationId?', texts: 'createDate' });
@@ -222,10 +214,8 @@ export const healthRecords: MakeDomain = (world) => {
       },
       'POST health/front/task/index/editStatus': ({ resident, body }) => {
         requireFields(body, { numbers: 'healthTaskId', texts: 'healthTaskName status' });
-        const task = byId(tasks, body.healthTaskId);
-        if (!task || !mayUse(world, resident, task.archive) || task.section !== body.healthTaskName) {
-          return refuse('任务不存在');
-        }
+        const task = recordFor(world, resident, tasks, body.healthTaskId, '任务不存在');
+        if (task.section !== body.healthTaskName) refuse('任务不存在');
         if (task.day > dayBefore(0)) refuse('还没到这一天，不能打卡');
         task.isDone = body.status === '1';
       },

@@ -1,5 +1,5 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, isSameId, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
 import { metresFrom } from '../seeds/places.ts';
 import { addressFor, addressText } from '../shared/addresses.ts';
 import { type Category, catalogueOf, priceOf, shopOf, type Worker } from '../shared/catalogue.ts';
@@ -55,8 +55,7 @@ export const homeService: MakeDomain = (world) => {
     prices: [{ specTitle: '', specName: unitOf(product.specs[0]), productPrice: product.specs[0].fen / 100 }],
   });
   const reviewsAbout = ({ product }: Offer) => reviewsOf(world).filter((one) => one.product === product);
-  const inShop = (id: unknown) =>
-    offersOf(world).filter(({ worker }) => String(worker.shop.id) === String(id));
+  const inShop = (id: unknown) => offersOf(world).filter(({ worker }) => isSameId(worker.shop.id, id));
 
   function detail({ query }: Call) {
     const offer = offerOf(world, query.employeeId, query.productId);
@@ -219,7 +218,7 @@ export const homeService: MakeDomain = (world) => {
         return [...new Set(found)].map(categoryRow);
       },
       'GET visit/serEmployees/findShopEmployeess': ({ query }) => {
-        const team = catalogueOf(world).workers.filter(({ shop }) => String(shop.id) === query.tenantId);
+        const team = catalogueOf(world).workers.filter(({ shop }) => isSameId(shop.id, query.tenantId));
         const rows = team.map(({ id, name, avatar, shop }) => ({
           id,
           serName: name,
@@ -231,7 +230,7 @@ export const homeService: MakeDomain = (world) => {
       },
       'GET visit/serTenant/getHomeTenantProjectByIdForUser': ({ query }) => {
         const rows = inShop(query.tenantId)
-          .filter(({ product }) => query.parent === '0' || String(product.category.id) === query.parent)
+          .filter(({ product }) => query.parent === '0' || isSameId(product.category.id, query.parent))
           .map(({ id, product, worker, picture }) => ({
             id,
             serProductId: product.id,

@@ -1,5 +1,15 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type MakeDomain, open, paged, refuse, requireFields, timeText } from '../domain.ts';
+import {
+  byId,
+  type Call,
+  isSameId,
+  type MakeDomain,
+  open,
+  paged,
+  refuse,
+  requireFields,
+  timeText,
+} from '../domain.ts';
 import { activitiesOf } from '../shared/activities.ts';
 import { addressFor, addressText } from '../shared/addresses.ts';
 import {
@@ -317,7 +327,7 @@ export const mall: MakeDomain = (world) => {
 
       'GET shopping/api/coupon/findCouponsByTenantId': ({ query, resident }) =>
         couponsOf(world)
-          .all.filter((one) => String(one.shop.id) === query.tenantId && !one.tenths)
+          .all.filter((one) => isSameId(one.shop.id, query.tenantId) && !one.tenths)
           .filter((one) => !isClaimed(world, resident, one))
           .map(couponRow),
       'POST api/member/coupons/addMallCoupons': ({ body, resident }) => {

@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws';
 import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
-import { type MakeDomain, refuse, requireFields, residentOf, timeText } from '../domain.ts';
+import { byId, type MakeDomain, refuse, requireFields, residentOf, timeText } from '../domain.ts';
 import { broadcasts, groups as groupSeeds, notifications, privateChats } from '../seeds/messages.ts';
 import { privateMessages } from '../shared/private_messages.ts';
 import type { Resident } from '../world.ts';
@@ -48,7 +48,7 @@ export const messages: MakeDomain = (world) => {
 
   const byPhone = (phone: string) => world.byPhone(phone);
   const groupOf = (id: unknown, member: Resident): Group => {
-    const group = groups.find((one) => String(one.id) === String(id));
+    const group = byId(groups, id);
     return group?.members.includes(member) ? group : refuse('您不在该群聊中');
   };
 

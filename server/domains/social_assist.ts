@@ -1,5 +1,15 @@
 import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type MakeDomain, open, paged, refuse, requireFields, timeText } from '../domain.ts';
+import {
+  byId,
+  type Call,
+  isSameId,
+  type MakeDomain,
+  open,
+  paged,
+  refuse,
+  requireFields,
+  timeText,
+} from '../domain.ts';
 import { giversOf, type ProjectSeed, projectSeeds } from '../seeds/projects.ts';
 import { charitySearch } from '../shared/charity_search.ts';
 import { addEntry, fenOf, yuan } from '../shared/ledger.ts';
@@ -61,7 +71,7 @@ export const socialAssist: MakeDomain = (world) => {
   const sum = (given: Donation[]) => given.reduce((all, { fen }) => all + fen, 0);
   const raised = (project: Project) => project.raised * 100 + sum(added(project));
   const givers = (project: Project) => project.givers + added(project).length;
-  const findBy = (key: unknown) => projects.find((one) => one.key === key || String(one.id) === key);
+  const findBy = (key: unknown) => projects.find((one) => one.key === key || isSameId(one.id, key));
 
   whenPaid(world, 'donation', ({ about }) => {
     const donation = byId(donations, about);

@@ -2,6 +2,7 @@ import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json
 import {
   byId,
   Envelope,
+  isSameId,
   type MakeDomain,
   paged,
   pageOf,
@@ -89,7 +90,7 @@ export const square: MakeDomain = (world) => {
         const found = postsOf(world).filter(
           (post) =>
             (!query.type || post.kind === (query.type === '2' ? 'video' : 'article')) &&
-            (!query.userId || String(post.owner.id) === query.userId) &&
+            (!query.userId || isSameId(post.owner.id, query.userId)) &&
             shownTo(resident, post, query.userId ? 'their page' : undefined) &&
             isAbout(word)(post),
         );

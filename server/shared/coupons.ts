@@ -1,5 +1,5 @@
 import type { Int64 } from '../../src/app/core/utils/json_value.ts';
-import { byId, refuse, timeText } from '../domain.ts';
+import { byId, isSameId, refuse, timeText } from '../domain.ts';
 import type { Resident, World } from '../world.ts';
 import { catalogueOf, type Shop } from './catalogue.ts';
 import { balanceOf, yuan } from './ledger.ts';
@@ -78,7 +78,7 @@ function isSpent(world: World, { orderId }: OwnCoupon) {
 
 export const usableCoupons = (world: World, owner: Resident, shopId: unknown): OwnCoupon[] =>
   couponsOf(world).own.filter(
-    (one) => one.owner === owner && String(one.coupon.shop.id) === String(shopId) && !isSpent(world, one),
+    (one) => one.owner === owner && isSameId(one.coupon.shop.id, shopId) && !isSpent(world, one),
   );
 
 export function claimCoupon(world: World, owner: Resident, id: unknown) {
@@ -117,7 +117,7 @@ interface Asked {
 
 /** The price of an order after its coupon, and the part of it that points pay. */
 export function discounted(world: World, { buyer, shopId, fen, couponId, usesPoints, shownFen }: Asked) {
-  const isChosen = ({ coupon }: OwnCoupon) => String(coupon.id) === String(couponId);
+  const isChosen = ({ coupon }: OwnCoupon) => isSameId(coupon.id, couponId);
   const coupon = couponId
     ? (usableCoupons(world, buyer, shopId).find(isChosen) ?? refuse('优惠券已失效，请重新选择'))
     : undefined;

@@ -61,6 +61,22 @@ export function archiveFor(world: World, who: Resident, fileId: unknown): Archiv
   return archive && mayUse(world, who, archive) ? archive : refuse('您没有权限查看该健康档案');
 }
 
+/** The archive with this id, or the resident's own if there is no id. */
+export const archiveOrOwn = (world: World, who: Resident, fileId: unknown): Archive =>
+  fileId ? archiveFor(world, who, fileId) : ownArchive(world, who);
+
+/** Finds a record that belongs to an archive. Refuses with `refusal` if there is none that `who` may use. */
+export function recordFor<T extends { id: unknown; archive: Archive }>(
+  world: World,
+  who: Resident,
+  records: T[],
+  id: unknown,
+  refusal: string,
+): T {
+  const record = byId(records, id);
+  return record && mayUse(world, who, record.archive) ? record : refuse(refusal);
+}
+
 /** Finds an archive by the id of the relation, which most health calls send. 0 or nothing stands for the resident. */
 export function memberFor(world: World, who: Resident, relationId: unknown): Archive {
   if (!relationId || String(relationId) === '0') return ownArchive(world, who);
