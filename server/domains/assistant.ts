@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
 import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
 import { drop, type Step } from '../control.ts';
-import { type MakeDomain, refuse, requireFields, timeText } from '../domain.ts';
+import { historyPage, type MakeDomain, refuse, requireFields, timeText } from '../domain.ts';
 import {
   type Answer,
   answers,
@@ -171,8 +171,7 @@ export const assistant: MakeDomain = (world) => {
       'GET im/message/private/ai/history': ({ resident, query }) => {
         requireFields(query, { texts: 'conversationId page size' });
         const lines = own(resident).find(({ id }) => id === query.conversationId)?.lines ?? [];
-        const end = lines.length - (Number(query.page) - 1) * Number(query.size);
-        return lines.slice(Math.max(0, end - Number(query.size)), Math.max(0, end)).map((line) => ({
+        return historyPage(lines, query).map((line) => ({
           id: line.id,
           sendId: line.isOwn ? resident.id : 'ai',
           content: line.content,

@@ -1,10 +1,10 @@
 import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json_value.ts';
 import {
+  ageOf,
   byId,
   Envelope,
   type MakeDomain,
   paged,
-  pageOf,
   refuse,
   requireFields,
   residentOf,
@@ -75,8 +75,7 @@ export const community: MakeDomain = (world) => {
 
   const list = (resident: Resident, found: Listing[], query: Record<string, string>) => {
     requireFields(query, { texts: ownPage });
-    const rows = pageOf(found, query).map((post) => postJson(world, resident, post));
-    return new Envelope({ rows, total: found.length });
+    return paged(found, query, (post) => postJson(world, resident, post));
   };
   const reactedPosts = (resident: Resident, how: 'like' | 'favorite') => {
     const posts = postsOf(world);
@@ -182,10 +181,10 @@ export const community: MakeDomain = (world) => {
         const mine = state.watchedVideos.filter(
           ({ resident: by, post }) => by === resident && has(post.title, query.description),
         );
-        return paged(
-          mine.map(({ post, time }) => ({ ...postJson(world, resident, post), createTime: time })),
-          query,
-        );
+        return paged(mine, query, ({ post, time }) => ({
+          ...postJson(world, resident, post),
+          createTime: time,
+        }));
       },
       'DELETE community/posts/:ids': ({ params, resident }) => removeListings(world, resident, params.ids),
 
@@ -199,7 +198,7 @@ export const community: MakeDomain = (world) => {
           backgrounds: world.file(state.covers.get(whom) ?? ''),
           sex: whom.sex,
           birthday: whom.birthday,
-          age: ageOf(whom.birthday),
+          age: ageOf(whom.birthday, world.now()),
           postLikeCount: own.reduce((sum, post) => sum + reactionCount(world, 'like', post), 0),
           mutualFollowCount: follows.friends(whom).length,
           followingCount: follows.by(whom).length,
@@ -261,17 +260,8 @@ export const community: MakeDomain = (world) => {
       },
       'GET system/user/list2': ({ query }) => {
         const found = world.residents.filter((one) => has(one.nickName, query.nickName));
-        return paged(
-          found.map((one) => person(world, one)),
-          query,
-        );
+        return paged(found, query, (one) => person(world, one));
       },
     },
   };
 };
-
-function ageOf(birthday: string): number | undefined {
-  if (!birthday) return undefined;
-  const [now, born] = [timeText(Date.now()), birthday];
-  return Number(now.slice(0, 4)) - Number(born.slice(0, 4)) - (now.slice(5, 10) < born.slice(5) ? 1 : 0);
-}

@@ -1,5 +1,5 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
+import { ageOf, byId, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
 import {
   type Archive,
   addToFamily,
@@ -38,14 +38,15 @@ export const healthArchives: MakeDomain = (world) => {
     const isMeasured = measurementsOf(world).some((one) => one.archive === archive);
     return isMeasured ? Math.max(60, 96 - 4 * openWarnings(archive).length) : undefined;
   };
-  const ageOf = ({ birthday }: Json) => {
-    const [born, today] = [String(birthday ?? ''), timeText(world.now())];
-    const hadBirthday = today.slice(5, 10) >= born.slice(5, 10);
-    return born ? Number(today.slice(0, 4)) - Number(born.slice(0, 4)) - (hadBirthday ? 0 : 1) : null;
-  };
   const detail = (archive: Archive) => {
     const { id, owner, data } = archive;
-    return { id, userId: owner?.id, age: ageOf(data), ...data, score: scoreOf(archive) };
+    return {
+      id,
+      userId: owner?.id,
+      age: ageOf(data.birthday, world.now()),
+      ...data,
+      score: scoreOf(archive),
+    };
   };
 
   const warningRow = ({ id, measurement: { values, time }, limit, state }: Warning) => ({
@@ -138,7 +139,7 @@ export const healthArchives: MakeDomain = (world) => {
           name: data.name,
           phone: data.phone,
           sex: data.sex,
-          age: ageOf(data),
+          age: ageOf(data.birthday, world.now()),
           area: data.area,
           avatar: owner && world.file(owner.avatar),
           remarks: owner?.remark,

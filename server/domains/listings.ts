@@ -113,10 +113,7 @@ export const listings: MakeDomain = (world) => {
           one.shelf === (isOwn ? (shelves[Number(query[shelf])] ?? 'off') : 'on') &&
           one.title.includes(query.title ?? ''),
       );
-      return paged(
-        found.map((one) => row(kind, one, resident)),
-        query,
-      );
+      return paged(found, query, (one) => row(kind, one, resident));
     };
 
   const find =

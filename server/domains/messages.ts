@@ -1,6 +1,14 @@
 import type { WebSocket } from 'ws';
 import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type MakeDomain, refuse, requireFields, residentOf, timeText } from '../domain.ts';
+import {
+  byId,
+  historyPage,
+  type MakeDomain,
+  refuse,
+  requireFields,
+  residentOf,
+  timeText,
+} from '../domain.ts';
 import { broadcasts, groups as groupSeeds, notifications, privateChats } from '../seeds/messages.ts';
 import { privateMessages } from '../shared/private_messages.ts';
 import type { Resident } from '../world.ts';
@@ -201,9 +209,7 @@ export const messages: MakeDomain = (world) => {
       },
       'GET im/message/group/history': ({ resident, query }) => {
         requireFields(query, { texts: 'groupId page size' });
-        const all = history(resident, groupOf(query.groupId, resident));
-        const end = all.length - (Number(query.page) - 1) * Number(query.size);
-        return all.slice(Math.max(0, end - Number(query.size)), Math.max(0, end)).map(show);
+        return historyPage(history(resident, groupOf(query.groupId, resident)), query).map(show);
       },
       'POST im/message/group/send': ({ resident, body }) => {
         requireFields(body, { numbers: 'groupId type', texts: 'content' });

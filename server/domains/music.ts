@@ -28,11 +28,7 @@ export const music: MakeDomain = (world) => {
     isHot: piece.isHot ? 1 : 0,
     favorite: isKept(by, piece) ? 1 : 0,
   });
-  const list = (by: Resident, found: Piece[], query: Json) =>
-    paged(
-      found.map((piece) => row(by, piece)),
-      query,
-    );
+  const list = (by: Resident, found: Piece[], query: Json) => paged(found, query, (piece) => row(by, piece));
 
   return {
     calls: {
