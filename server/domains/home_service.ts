@@ -14,7 +14,7 @@ import {
   searchOffers,
   unitOf,
 } from '../shared/offers.ts';
-import { type Order, orderAndPay, orderFor, orderUnpaid, payOrder, states } from '../shared/orders.ts';
+import { type Order, orderFor, orderFromApp, payOrder, states } from '../shared/orders.ts';
 import { type Review, reviewCounts, reviewsOf, reviewsOfKind } from '../shared/reviews.ts';
 
 /** A worker's hours on the seven days of the week. The day off depends on the worker, the break at noon doesn't. */
@@ -255,10 +255,7 @@ export const homeService: MakeDomain = (world) => {
       'POST visit/app/ser/order/buyProduct': (call) => {
         const { order: what, coupon } = booked(call);
         const { payType, password } = call.body;
-        const order =
-          payType === 1
-            ? orderAndPay(world, what, 'balance', { password: String(password) }).order
-            : orderUnpaid(world, what);
+        const order = orderFromApp(world, what, { isPaidNow: payType === 1, password });
         if (coupon) coupon.orderId = order.id;
         return [orderRow(order)];
       },
@@ -270,7 +267,7 @@ export const homeService: MakeDomain = (world) => {
       },
       'POST visit/app/ser/order/orderNotPayYes': ({ query, resident }) => {
         const order = own(resident, query.orderId);
-        payOrder(world, order, 'balance', { password: query.password });
+        payOrder(world, order, 'balance', query.password);
         return orderRow(order);
       },
     },

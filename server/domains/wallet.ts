@@ -93,7 +93,7 @@ export const wallet: MakeDomain = (world) => {
     if (order.business !== business) refuse('订单不存在');
     if (fen !== undefined && fen !== order.fen - order.points) refuse('订单金额已变更，请刷新后重试');
     const password = secret === undefined ? undefined : decryptPayPassword(world, secret);
-    return payOrder(world, order, channelOf(channel), { password });
+    return payOrder(world, order, channelOf(channel), password);
   }
 
   const opener = (business: Business, channel: string) => (call: Call) => {

@@ -274,7 +274,7 @@ function meeting(world: World, { nickName, phone }: Resident) {
 
 function paySomehow(world: World, order: Order) {
   const { payPassword: password } = order.buyer;
-  const payment = payOrder(world, order, password && order.fen < 10_000 ? 'balance' : 'wechat', { password });
+  const payment = payOrder(world, order, password && order.fen < 10_000 ? 'balance' : 'wechat', password);
   confirmPayment(world, payment);
 }
 

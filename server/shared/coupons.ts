@@ -67,13 +67,10 @@ export const couponsOf = (world: World): Coupons =>
   });
 
 /** Whether an unpaid or paid order uses the coupon. Cancelling an unpaid order frees it. */
-function isSpent(world: World, { orderId }: OwnCoupon) {
-  const order = orderId !== undefined && byId(ordersOf(world), orderId);
-  return (
-    order !== false &&
-    order !== undefined &&
-    (order.state === states[order.business].unpaid || paidFor(world, 'order', order.id) !== undefined)
-  );
+function isSpent(world: World, { orderId }: OwnCoupon): boolean {
+  const order = byId(ordersOf(world), orderId);
+  if (!order) return false;
+  return order.state === states[order.business].unpaid || paidFor(world, 'order', order.id) !== undefined;
 }
 
 export const usableCoupons = (world: World, owner: Resident, shopId: unknown): OwnCoupon[] =>

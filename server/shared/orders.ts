@@ -86,13 +86,12 @@ export const ordersOf = (world: World): Order[] =>
     return [];
   });
 
-export function placeOrder(
-  world: World,
-  what: Pick<Order, 'business' | 'buyer' | 'itemId' | 'title' | 'picture' | 'fen'> & Partial<Order>,
-): Order {
+type NewOrder = Pick<Order, 'business' | 'buyer' | 'itemId' | 'title' | 'picture' | 'fen'> & Partial<Order>;
+
+export function placeOrder(world: World, what: NewOrder): Order {
   if (!Number.isSafeInteger(what.fen) || what.fen <= 0) refuse('订单金额不正确');
   if (what.seller === what.buyer) refuse('不能购买自己发布的内容');
-  if (what.business === 'secondHand') refuseIfUnavailable(world, what.itemId);
+  if (!isAvailable(world, what)) refuse('商品已售出或已下架');
   const id = world.newId();
   const { unpaid: state } = states[what.business];
   const order: Order = {
@@ -132,15 +131,10 @@ export const reachedAt = ({ history }: Order, state: number): string => {
 };
 
 /** Pays the price that the order has on the server. `password` is the decrypted one. */
-export function payOrder(
-  world: World,
-  order: Order,
-  channel: Channel,
-  { password, points = order.points }: { password?: string; points?: number } = {},
-): Payment {
+export function payOrder(world: World, order: Order, channel: Channel, password?: string): Payment {
   if (order.state !== states[order.business].unpaid) refuse('订单已支付或已失效');
-  if (order.business === 'secondHand') refuseIfUnavailable(world, order.itemId);
-  const { buyer: payer, title: subject, id: about, fen } = order;
+  if (!isAvailable(world, order)) refuse('商品已售出或已下架');
+  const { buyer: payer, title: subject, id: about, fen, points } = order;
   return pay(
     world,
     { payer, purpose: 'order', about, subject, fen: fen - points, points, channel },
@@ -148,23 +142,26 @@ export function payOrder(
   );
 }
 
-/** Places an order that is paid later. If points cover the whole price, they pay it at once. */
-export function orderUnpaid(world: World, what: Parameters<typeof placeOrder>[1]): Order {
+/** Places an order. With `isPaidNow`, the balance pays it at once; otherwise the app pays it with another call. */
+export const orderFromApp = (
+  world: World,
+  what: NewOrder,
+  { isPaidNow, password }: { isPaidNow: boolean; password: unknown },
+): Order => (isPaidNow ? orderAndPay(world, what, String(password)) : orderUnpaid(world, what));
+
+/** If points cover the whole price, they pay it at once. */
+function orderUnpaid(world: World, what: NewOrder): Order {
   const order = placeOrder(world, what);
   if (order.fen === order.points) payOrder(world, order, 'wechat');
   return order;
 }
 
-/** Places an order and pays it. If the payment is refused, the order is removed again. */
-export function orderAndPay(
-  world: World,
-  what: Parameters<typeof placeOrder>[1],
-  channel: Channel,
-  how: { password?: string; points?: number } = {},
-): { order: Order; payment: Payment } {
+/** If the payment is refused, the order is removed again. */
+function orderAndPay(world: World, what: NewOrder, password: string): Order {
   const order = placeOrder(world, what);
   try {
-    return { order, payment: payOrder(world, order, channel, how) };
+    payOrder(world, order, 'balance', password);
+    return order;
   } catch (refusal) {
     const all = ordersOf(world);
     all.splice(all.indexOf(order), 1);
@@ -214,43 +211,53 @@ export function settleOrder(world: World, order: Order) {
   if (order.seller && payment && refundable(payment)) passOn(world, payment, order.seller);
 }
 
+/** The used thing that an order is for. Orders of other businesses have none. */
+const thingOf = (world: World, { business, itemId }: Pick<Order, 'business' | 'itemId'>) =>
+  business === 'secondHand' ? byId(listingsOf(world), itemId) : undefined;
+
+/** Used things are sold once, and sellers can withdraw them. */
+const isAvailable = (world: World, order: Pick<Order, 'business' | 'itemId'>) =>
+  order.business !== 'secondHand' || thingOf(world, order)?.shelf === 'on';
+
 /** Updates how many have been sold, and the stock of goods. Services don't run out. */
-function countSold(world: World, { itemId, spec, count }: Order, isBack = false) {
+function countSold(world: World, { itemId, spec }: Order, count: number) {
   const product = byId(catalogueOf(world).products, itemId);
   if (!product) return;
-  const more = isBack ? -count : count;
-  product.sold += more;
-  const goods = product.trade === 'service' ? [] : product.specs;
-  for (const one of goods) if (one.name === spec) one.stock -= more;
+  product.sold += count;
+  if (product.trade === 'service') return;
+  for (const one of product.specs) if (one.name === spec) one.stock -= count;
 }
 
+/** Refunds what is left of an order's payment, and offers what it was for again. */
 function giveBack(world: World, order: Order) {
   const payment = paidFor(world, 'order', order.id);
-  if (payment) countSold(world, order, true);
-  if (payment && refundable(payment)) refund(world, payment);
-  const thing = payment && order.business === 'secondHand' && byId(listingsOf(world), order.itemId);
-  if (thing && thing.shelf === 'sold') thing.shelf = 'on';
-}
-
-function refuseIfUnavailable(world: World, itemId: Int64) {
-  if (byId(listingsOf(world), itemId)?.shelf !== 'on') refuse('商品已售出或已下架');
+  if (!payment) return;
+  countSold(world, order, -order.count);
+  if (refundable(payment)) refund(world, payment);
+  const thing = thingOf(world, order);
+  if (thing?.shelf === 'sold') thing.shelf = 'on';
 }
 
 function orderPaid(world: World, payment: Payment) {
   const order = byId(ordersOf(world), payment.about) as Order;
   const { unpaid, paid, cancelled } = states[order.business];
-  const thing = order.business === 'secondHand' && byId(listingsOf(world), order.itemId);
-  if (thing !== false && thing?.shelf !== 'on') {
+  if (!isAvailable(world, order)) {
     // Somebody else has bought it, or the seller has withdrawn it, while this payment was under way.
     moveOrder(world, order, [unpaid], cancelled, '商品已售出，已退款');
     return refund(world, payment);
   }
   moveOrder(world, order, [unpaid], paid);
-  countSold(world, order);
+  countSold(world, order, order.count);
   const { title: remark, id, buyer, more } = order;
   const gift = Number(more.gift ?? 0);
   if (gift) addEntry(world, buyer, 'points', gift, { kind: 'PAYMENT', remark, about: id });
+  const thing = thingOf(world, order);
   if (thing) thing.shelf = 'sold';
-  const codes = { store: order.count, group: 1 }[order.business as string] ?? 0;
-  order.codes = Array.from({ length: codes }, () => String(randomInt(1e11, 1e12)));
+  order.codes = codesFor(order);
+}
+
+/** A shop's goods have a code each. A group order has one for all. */
+function codesFor({ business, count }: Order): string[] {
+  const length = business === 'store' ? count : Number(business === 'group');
+  return Array.from({ length }, () => String(randomInt(1e11, 1e12)));
 }

@@ -3,7 +3,7 @@ import { addEntry, balanceOf } from '../../../server/shared/ledger.ts';
 import { publish } from '../../../server/shared/listings.ts';
 import {
   cancelOrder,
-  orderAndPay,
+  orderFromApp,
   ordersOf,
   payOrder,
   placeOrder,
@@ -94,9 +94,9 @@ test('a refused or late payment changes neither the order nor the balance', () =
   const { world, buyer, buy, money } = estate();
   const order = buy(buyer);
   world.control.payments = 'refused';
-  expect(() => payOrder(world, order, 'balance', { password })).toThrow('支付失败');
+  expect(() => payOrder(world, order, 'balance', password)).toThrow('支付失败');
   world.control.payments = 'late';
-  const payment = payOrder(world, order, 'balance', { password });
+  const payment = payOrder(world, order, 'balance', password);
   expect([order.state, money()[0]]).toEqual([secondHand.unpaid, 10_000]);
   settle(world, payment);
   expect([order.state, money()[0]]).toEqual([secondHand.paid, 7000]);
@@ -106,7 +106,7 @@ test('a thing is sold only once, and a later payment is refunded', () => {
   const { world, buyer, other, lamp, buy, money } = estate();
   const [first, second] = [buy(buyer), buy(other)];
   world.control.payments = 'late';
-  const [slow, fast] = [first, second].map((order) => payOrder(world, order, 'balance', { password }));
+  const [slow, fast] = [first, second].map((order) => payOrder(world, order, 'balance', password));
   settle(world, fast as never);
   settle(world, slow as never);
   expect([first.state, second.state, lamp.shelf]).toEqual([secondHand.cancelled, secondHand.paid, 'sold']);
@@ -117,14 +117,14 @@ test('a thing is sold only once, and a later payment is refunded', () => {
 test('a payment is refunded once or passed on to the seller once, never both', () => {
   const { world, buyer, seller, buy, lamp, money } = estate();
   const returned = buy(buyer);
-  payOrder(world, returned, 'balance', { password });
+  payOrder(world, returned, 'balance', password);
   refundOrder(world, returned);
   expect(() => refundOrder(world, returned)).toThrow('已退款');
   settleOrder(world, returned);
   expect([money(), lamp.shelf]).toEqual([[10_000, 0, 10_000], 'on']);
 
   const kept = buy(buyer);
-  payOrder(world, kept, 'balance', { password });
+  payOrder(world, kept, 'balance', password);
   settleOrder(world, kept);
   settleOrder(world, kept);
   expect(money()).toEqual([7000, 3000, 10_000]);
@@ -148,7 +148,7 @@ test('a new price applies to unpaid orders, and a late payment of the old price 
   const { world, buyer, buy, lamp, money } = estate();
   const order = buy(buyer);
   world.control.payments = 'late';
-  const old = payOrder(world, order, 'balance', { password });
+  const old = payOrder(world, order, 'balance', password);
   reprice(world, lamp, 2000);
   settle(world, old);
   expect([order.state, order.fen, money()[0]]).toEqual([secondHand.unpaid, 2000, 10_000]);
@@ -158,9 +158,9 @@ test('ordering and paying in one call creates no order when the payment is refus
   const { world, other, lamp } = estate();
   const { id: itemId, title, fen } = lamp;
   const cake = { business: 'group', buyer: other, itemId, title, picture: '', fen } as const;
-  expect(() => orderAndPay(world, cake, 'balance', { password: '1' })).toThrow('支付密码错误');
+  expect(() => orderFromApp(world, cake, { isPaidNow: true, password: '1' })).toThrow('支付密码错误');
   expect(ordersOf(world)).toEqual([]);
-  expect(orderAndPay(world, cake, 'balance', { password }).order.state).toBe(states.group.paid);
+  expect(orderFromApp(world, cake, { isPaidNow: true, password }).state).toBe(states.group.paid);
 });
 
 test('a refund gives back money first, then points, and no more than was paid', () => {
