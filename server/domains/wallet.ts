@@ -50,24 +50,31 @@ interface Card {
   time: number;
 }
 
-/** The cards that a resident has bought, one with each recharge. Earnings are spent first, then the oldest card. */
+/**
+ * The cards that a resident has bought, one with each recharge, and what was booked on them, both newest first. Earnings
+ * are spent first, then the oldest card.
+ */
 function cardsOf(world: World, owner: Resident) {
   const cards: Card[] = [];
   const ledger: Json[] = [];
   let earned = 0;
   const note = (type: string, { scope }: Card, amount: number, { id, remark, time }: Entry) =>
-    ledger.unshift({ id, type, scope, amount, remark, createTime: timeText(time) });
+    ledger.push({ id, type, scope, amount, remark, createTime: timeText(time) });
+
   for (const entry of entriesOf(world, owner, 'balance')) {
-    if (entry.kind === 'RECHARGE') {
-      const scope = rechargesOf(world).find(({ id }) => id === entry.about)?.scope ?? 'GENERAL';
-      const { amount, id, time } = entry;
+    const { id, kind, about, amount, time } = entry;
+    if (kind === 'RECHARGE') {
+      const scope = rechargesOf(world).find((recharge) => recharge.id === about)?.scope ?? 'GENERAL';
       const card = { cardNo: `K${id}`, scope, paid: amount, left: amount, time };
-      cards.unshift(card);
+      cards.push(card);
       note('RECHARGE', card, amount, entry);
-    } else earned += entry.amount;
-    let due = Math.max(0, -earned);
-    earned += due;
-    for (const card of [...cards].reverse()) {
+      continue;
+    }
+    earned += amount;
+    if (earned >= 0) continue;
+    let due = -earned;
+    earned = 0;
+    for (const card of cards) {
       const part = Math.min(due, card.left);
       if (part === 0) continue;
       card.left -= part;
@@ -75,7 +82,7 @@ function cardsOf(world: World, owner: Resident) {
       note('CONSUME', card, part, entry);
     }
   }
-  return { cards, ledger };
+  return { cards: cards.reverse(), ledger: ledger.reverse() };
 }
 
 /** Payments and the wallet: balance, records, recharge, withdrawal and bound accounts. */
