@@ -1,4 +1,3 @@
-import type { Json } from '../../src/app/core/utils/json_value.ts';
 import { ageOf, byId, type MakeDomain, paged, refuse, requireFields, timeText } from '../domain.ts';
 import {
   type Archive,
@@ -10,7 +9,7 @@ import {
   ownArchive,
   relativesOf,
 } from '../shared/families.ts';
-import { latest, type Measure, measurementsOf } from '../shared/measurements.ts';
+import { latest, type Measure, type Measurement, measurementsOf } from '../shared/measurements.ts';
 import { type Warning, warningsOf } from '../shared/warnings.ts';
 
 /** The measures in each chart, by the `field` that the app asks for. The keys are the names in the chart's points. */
@@ -26,6 +25,14 @@ const charts: Record<string, Record<string, Measure>> = {
   temperature: { value: 'temperature' },
   pedometer: { value: 'steps' },
 };
+
+/** How much of a time's text the points of a chart have: "2026-05-01 08:30", "2026-05-01" or "2026-05". */
+const dateLengths = { minute: 16, day: 10, month: 7 };
+
+function meanOf(values: number[]): number {
+  const mean = values.reduce((sum, value) => sum + value, 0) / values.length;
+  return Number(mean.toFixed(values.every(Number.isInteger) ? 0 : 1));
+}
 
 const isDay = (text: unknown) => /^\d{4}-\d\d-\d\d$/.test(String(text));
 
@@ -60,33 +67,25 @@ export const healthArchives: MakeDomain = (world) => {
     remarks: '120.152, 30.2905',
   });
 
-  /**
-   * The points of a chart: the mean values of each minute, day or month. `part` says which, as the length of the time
-   * text that they are grouped by: 16, 10 or 7.
-   */
+  /** The points of a chart, from one day to another: the mean values of each minute, day or month. */
   function points(
     archive: Archive,
     fields: Record<string, Measure>,
-    from: string,
-    until: string,
-    part: number,
+    [from, until]: [from: string, until: string],
+    each: keyof typeof dateLengths,
   ) {
-    const groups = new Map<string, Json[]>();
-    for (const { archive: whose, time, values } of measurementsOf(world)) {
-      const at = timeText(time);
-      if (whose !== archive || at.slice(0, 10) < from || at.slice(0, 10) > until) continue;
-      const read = Object.entries(fields).filter(([, measure]) => values[measure] !== undefined);
-      if (read.length === 0) continue;
-      const group = groups.get(at.slice(0, part)) ?? [];
-      groups.set(at.slice(0, part), group);
-      group.push(Object.fromEntries(read.map(([field, measure]) => [field, values[measure]])));
+    const groups = new Map<string, Measurement[]>();
+    for (const measurement of measurementsOf(world)) {
+      const at = timeText(measurement.time);
+      const [day, date] = [at.slice(0, 10), at.slice(0, dateLengths[each])];
+      const isMeasured = Object.values(fields).some((measure) => measurement.values[measure] !== undefined);
+      if (measurement.archive !== archive || day < from || day > until || !isMeasured) continue;
+      groups.set(date, [...(groups.get(date) ?? []), measurement]);
     }
     return [...groups].map(([date, group]) => {
-      const means = Object.keys(fields).flatMap((field) => {
-        const all = group.flatMap((one) => (one[field] === undefined ? [] : [Number(one[field])]));
-        const mean = all.reduce((sum, value) => sum + value, 0) / all.length;
-        const digits = all.every(Number.isInteger) ? 0 : 1;
-        return all.length > 0 ? [[field, Number(mean.toFixed(digits))]] : [];
+      const means = Object.entries(fields).flatMap(([field, measure]) => {
+        const values = group.flatMap((one) => one.values[measure] ?? []);
+        return values.length > 0 ? [[field, meanOf(values)]] : [];
       });
       return { date, ...Object.fromEntries(means) };
     });
@@ -209,16 +208,17 @@ export const healthArchives: MakeDomain = (world) => {
           String(body[key] ?? ''),
         ) as [string, string, string];
         if (!isDay(specificDate)) refuse('日期格式不正确');
-        if (body.timeType === 'day') return points(archive, fields, specificDate, specificDate, 16);
+        if (body.timeType === 'day') return points(archive, fields, [specificDate, specificDate], 'minute');
         if (body.timeType === 'year')
-          return points(archive, fields, `${body.year}-01-01`, `${body.year}-12-31`, 7);
+          return points(archive, fields, [`${body.year}-01-01`, `${body.year}-12-31`], 'month');
         if (!isDay(startDate) || !isDay(endDate)) refuse('日期格式不正确');
-        return points(archive, fields, startDate, endDate, 10);
+        return points(archive, fields, [startDate, endDate], 'day');
       },
       'GET front/health/data/sleep': ({ resident, query }) => {
         const { relativeId, startDate = '', endDate = '' } = query;
         if (!isDay(startDate) || !isDay(endDate)) refuse('日期格式不正确');
-        return points(memberFor(world, resident, relativeId), { sleep: 'sleep' }, startDate, endDate, 10);
+        const archive = memberFor(world, resident, relativeId);
+        return points(archive, { sleep: 'sleep' }, [startDate, endDate], 'day');
       },
     },
   };
