@@ -1,11 +1,6 @@
 import type { ServerResponse } from 'node:http';
 import { drawMap } from './map_picture.ts';
-import { metresFrom, type Place, places } from './seeds/places.ts';
-
-export interface Point {
-  latitude: number;
-  longitude: number;
-}
+import { metresBetween, metresFrom, type Place, type Point, places } from './seeds/places.ts';
 
 const refuse = (info: string) => ({ status: '0', info });
 const accept = (fields: object) => ({ status: '1', info: 'OK', infocode: '10000', ...fields });
@@ -15,14 +10,8 @@ function readPoint(text: string | undefined): Point | undefined {
   return longitude && latitude ? { latitude, longitude } : undefined;
 }
 
-/** Metres, good enough within a city. */
-function distance(a: Point, b: Point): number {
-  const width = Math.cos((a.latitude * Math.PI) / 180);
-  return 111_320 * Math.hypot(a.latitude - b.latitude, (a.longitude - b.longitude) * width);
-}
-
 const nearest = (point: Point) =>
-  places.map((place) => ({ place, metres: distance(point, place) })).sort((a, b) => a.metres - b.metres);
+  places.map((place) => ({ place, metres: metresBetween(point, place) })).sort((a, b) => a.metres - b.metres);
 
 const poi = (place: Place, metres?: number) => ({
   name: place.name,

@@ -1,7 +1,8 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
 import { type MakeDomain, open, paged, refuse, requireFields, timeText } from '../domain.ts';
+import { metresBetween } from '../seeds/places.ts';
 import { charitySearch } from '../shared/charity_search.ts';
-import { estateOffset, metresBetween, shiftBack } from '../shared/estate.ts';
+import { estateOffset, shiftBack } from '../shared/estate.ts';
 import {
   acceptedHelpers,
   applicationStates,

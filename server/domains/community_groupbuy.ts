@@ -10,7 +10,7 @@ import {
   requireFields,
   timeText,
 } from '../domain.ts';
-import { metresFrom, metresFromQuery } from '../seeds/places.ts';
+import { metresBetween, metresFrom, positionIn } from '../seeds/places.ts';
 import { addressFor, addressText } from '../shared/addresses.ts';
 import { catalogueOf, type PickupPoint, type Product, priceOf, type Spec } from '../shared/catalogue.ts';
 import { discounted } from '../shared/coupons.ts';
@@ -170,7 +170,7 @@ export const communityGroupbuy: MakeDomain = (world) => {
 
   /** The delivery fee in fen. Undefined where the leader doesn't deliver, from 3 km on. */
   function feeTo(to: Json, { pickup }: GroupProduct): number | undefined {
-    const metres = metresFromQuery(to, pickup.place);
+    const metres = metresBetween(pickup.place, positionIn(to));
     return metres < 3000 ? 200 + Math.floor(metres / 500) * 100 : undefined;
   }
 

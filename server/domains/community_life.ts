@@ -1,7 +1,7 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, Envelope, type MakeDomain, open, paged, refuse, requireFields, timeText } from '../domain.ts';
 import { spotAt } from '../seeds/listings.ts';
-import { nearby } from '../seeds/places.ts';
+import { metresBetween, nearby } from '../seeds/places.ts';
 import {
   type Activity,
   activitiesOf,
@@ -12,7 +12,7 @@ import {
   stateOf,
 } from '../shared/activities.ts';
 import { charitySearch } from '../shared/charity_search.ts';
-import { estateOffset, metresBetween, shift } from '../shared/estate.ts';
+import { estateOffset, shift } from '../shared/estate.ts';
 import { react, reacted, reactionCount } from '../shared/reactions.ts';
 import type { Resident } from '../world.ts';
 

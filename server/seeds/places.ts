@@ -1,8 +1,11 @@
-export interface Place {
-  name: string;
-  address: string;
+export interface Point {
   latitude: number;
   longitude: number;
+}
+
+export interface Place extends Point {
+  name: string;
+  address: string;
   area: Area;
 }
 
@@ -90,17 +93,21 @@ export const places: Place[] = areas.flatMap((area) =>
 export const nearby = (name: string, address: string, east: number, north: number): Place =>
   placeIn(areas[0] as Area, [name, address, east, north]);
 
-type Spot = Pick<Place, 'latitude' | 'longitude'>;
+export const home = places[0] as Place;
 
-/** The metres between the position in a query and a place. */
-export const metresFromQuery = (asked: Record<string, unknown>, { latitude, longitude }: Spot): number =>
-  Math.hypot(
-    (latitude - Number(asked.lat ?? asked.latitude)) * degree,
-    (longitude - Number(asked.lon ?? asked.longitude)) * degree * Math.cos((latitude * Math.PI) / 180),
-  );
+/** Exact enough within a town. */
+export const metresBetween = (a: Point, b: Point): number =>
+  degree *
+  Math.hypot(a.latitude - b.latitude, (a.longitude - b.longitude) * Math.cos((a.latitude * Math.PI) / 180));
+
+/** The position that a request sends. Calls have two names for each coordinate; missing ones are NaN. */
+export const positionIn = (asked: Record<string, unknown>): Point => ({
+  latitude: Number(asked.lat ?? asked.latitude),
+  longitude: Number(asked.lon ?? asked.longitude),
+});
 
 /** The metres from the caller to a place. Callers from more than 50 km away count as standing in 澄屿花园. */
-export function metresFrom(asked: Record<string, unknown>, place: Spot): number {
-  const metres = metresFromQuery(asked, place);
-  return metres < 50_000 ? metres : metresFromQuery({ ...(places[0] as Place) }, place);
+export function metresFrom(asked: Record<string, unknown>, place: Point): number {
+  const metres = metresBetween(place, positionIn(asked));
+  return metres < 50_000 ? metres : metresBetween(place, home);
 }

@@ -1,9 +1,9 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, refuse, timeText } from '../domain.ts';
 import { type HelpSeed, helpSeeds } from '../seeds/helps.ts';
-import { nearby } from '../seeds/places.ts';
+import { metresBetween, nearby } from '../seeds/places.ts';
 import type { Resident, World } from '../world.ts';
-import { estateOffset, metresBetween, shift } from './estate.ts';
+import { estateOffset, shift } from './estate.ts';
 import { type Channel, pay, settle, whenPaid } from './payments.ts';
 import { comment } from './reactions.ts';
 
