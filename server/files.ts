@@ -5,25 +5,12 @@ import { extname, join, normalize } from 'node:path';
 import { Readable } from 'node:stream';
 import { fileURLToPath } from 'node:url';
 import { createGzip } from 'node:zlib';
+import { contentType } from './content_types.ts';
 import { serveMap } from './map.ts';
 import { media } from './media.ts';
 import { webPage } from './pages.ts';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
-const types: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript',
-  '.wasm': 'application/wasm',
-  '.css': 'text/css',
-  '.svg': 'image/svg+xml',
-  '.webp': 'image/webp',
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.wav': 'audio/wav',
-  '.m4a': 'audio/mp4',
-  '.mp4': 'video/mp4',
-  '.json': 'application/json',
-};
 
 /** The merchants' shop in the built app, whose port changes: served scripts get the real address instead. */
 const builtFor = 'http://localhost:1/';
@@ -37,33 +24,38 @@ export function keepUpload(file: File): string {
   return path;
 }
 
-/** Everything but the web API: pictures, the agreement pages, and the built app itself. */
+/** Everything but the web API: videos, maps, the agreement pages, uploads, pictures, and the built app itself. */
 export function serveFile(request: IncomingMessage, response: ServerResponse, url: URL, merchantWeb: string) {
   const path = normalize(decodeURIComponent(url.pathname));
   if (media(request, response)) return;
   if (path.startsWith('/map/')) return serveMap(response, url);
-  if (path.startsWith('/pages/')) {
-    const page = webPage(path.slice('/pages/'.length));
-    response.setHeader('Content-Type', types['.html'] as string);
-    response.statusCode = page ? 200 : 404;
-    return response.end(page);
-  }
+  if (path.startsWith('/pages/')) return sendPage(path.slice('/pages/'.length), response);
   const upload = uploads.get(path);
   if (upload) return sendUpload(upload, request.headers.range, response);
   const file = path.startsWith('/files/')
     ? join(folder('./assets'), path.slice('/files/'.length))
     : join(process.env.APP_FOLDER ?? folder('../dist'), path === '/' ? 'index.html' : path);
   if (!existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end();
-  const type = types[extname(file)] ?? 'application/octet-stream';
+  const acceptsGzip = request.headers['accept-encoding']?.includes('gzip') ?? false;
+  sendStored(file, acceptsGzip, response, merchantWeb);
+}
+
+function sendPage(name: string, response: ServerResponse) {
+  const page = webPage(name);
+  response.statusCode = page ? 200 : 404;
+  response.setHeader('Content-Type', 'text/html; charset=utf-8');
+  response.end(page);
+}
+
+function sendStored(file: string, acceptsGzip: boolean, response: ServerResponse, merchantWeb: string) {
+  const type = contentType(file);
   response.setHeader('Content-Type', type);
   // Against clickjacking: no other site can show the app in a frame.
   if (file.endsWith('.html')) response.setHeader('Content-Security-Policy', "frame-ancestors 'none'");
-  const content =
-    type === 'text/javascript'
-      ? Readable.from([readFileSync(file, 'utf8').replaceAll(builtFor, merchantWeb)])
-      : createReadStream(file);
-  const isText = /text|svg|json/.test(type) && request.headers['accept-encoding']?.includes('gzip');
-  if (!isText) return content.pipe(response);
+  const content = file.endsWith('.js')
+    ? Readable.from([readFileSync(file, 'utf8').replaceAll(builtFor, merchantWeb)])
+    : createReadStream(file);
+  if (!acceptsGzip || !/text|svg|json/.test(type)) return content.pipe(response);
   response.setHeader('Content-Encoding', 'gzip');
   content.pipe(createGzip()).pipe(response);
 }

@@ -1,16 +1,11 @@
 import { createReadStream, existsSync, readdirSync, statSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { extname, join, normalize } from 'node:path';
+import { join, normalize } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
+import { contentType } from './content_types.ts';
 
 const folder = fileURLToPath(new URL('./assets/videos', import.meta.url));
-const types: Record<string, string> = {
-  '.mp4': 'video/mp4',
-  '.webp': 'image/webp',
-  '.m3u8': 'application/vnd.apple.mpegurl',
-  '.m2ts': 'video/mp2t',
-};
 
 const usual = {
   /** Answers every request with the whole file. */
@@ -87,7 +82,7 @@ async function answer(request: IncomingMessage, response: ServerResponse, pathna
   }
 
   const file = join(folder, normalize(decodeURIComponent(pathname.slice('/media'.length))));
-  response.setHeader('Content-Type', types[extname(file)] ?? 'application/octet-stream');
+  response.setHeader('Content-Type', contentType(file));
   if (pathname === '/media/live/estate.m3u8') return end(200, livePlaylist());
   if (!existsSync(file) || !statSync(file).isFile()) return end(404);
 

@@ -3,15 +3,15 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
-import { extname, join } from 'node:path';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { chromium, type Page } from 'playwright-core';
 import { build } from 'vite';
+import { contentType } from '../../server/content_types.ts';
 import { media } from '../../server/media.ts';
 import { chromiumPath } from '../chromium.ts';
 
 const top = (path: string) => fileURLToPath(new URL(`../../${path}`, import.meta.url));
-const types: Record<string, string> = { '.html': 'text/html', '.js': 'text/javascript' };
 
 /** Opens a page with only a player and the video cache, as a production build. Videos come from another origin. */
 export async function openVideoPage() {
@@ -30,7 +30,7 @@ export async function openVideoPage() {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');
     const file = join(outDir, pathname === '/' ? 'index.html' : pathname);
     if (!existsSync(file)) return response.writeHead(404).end();
-    response.setHeader('Content-Type', types[extname(file)] ?? 'application/octet-stream');
+    response.setHeader('Content-Type', contentType(file));
     createReadStream(file).pipe(response);
   });
   await new Promise<void>((resolve) => server.listen(0, resolve));
