@@ -8,6 +8,7 @@ import {
   type Organisation,
   organisationsOf,
   peopleIn,
+  type SignUp,
   signUp,
   stateOf,
 } from '../shared/activities.ts';
@@ -124,12 +125,11 @@ export const communityLife: MakeDomain = (world) => {
     const target = type === '1' ? byId(organisationsOf(world), orgId) : byId(activitiesOf(world), orgId);
     return { target: target ?? refuse('内容不存在'), resident };
   };
-  /** Whether an activity is under a tab of the resident's list: 0 all, 1 to come, 2 to sign in, 3 signed in, 4 over. */
-  const isIn = (activity: Activity, resident: Resident, state: number) => {
-    const mine = signUpOf(activity, resident);
-    const isOver = activity.ends < world.now();
-    const isOn = activity.starts < world.now() && !isOver;
-    return [true, !isOn && !isOver, isOn && !mine?.arrived, isOn && mine?.arrived, isOver][state] ?? false;
+  /** The tab of the resident's list that has an activity: 1 to come, 2 to sign in, 3 signed in, 4 over. */
+  const tabOf = ({ starts, ends }: Activity, { arrived }: SignUp) => {
+    if (ends < world.now()) return 4;
+    if (starts >= world.now()) return 1;
+    return arrived ? 3 : 2;
   };
 
   charitySearch(world)
@@ -196,13 +196,14 @@ export const communityLife: MakeDomain = (world) => {
         signUp(world, activity, resident);
         return { status: 1 };
       },
-      'GET community/activityMember/getActivitiesByUserId': ({ query, resident }) =>
-        paged(
-          inOrder()
-            .filter((one) => signUpOf(one, resident) && isIn(one, resident, Number(query.state)))
-            .map(activityRow),
-          query,
-        ),
+      'GET community/activityMember/getActivitiesByUserId': ({ query, resident }) => {
+        const found = inOrder().filter((one) => {
+          const mine = signUpOf(one, resident);
+          // The first tab, 0, has all.
+          return mine && (query.state === '0' || tabOf(one, mine) === Number(query.state));
+        });
+        return paged(found, query, activityRow);
+      },
       'GET community/activity/getActivitiesByFocus': ({ query, resident }) =>
         paged(
           inOrder()
@@ -251,15 +252,12 @@ export const communityLife: MakeDomain = (world) => {
 
       'GET community/activityMember/clickSignInButton': ({ resident }) => {
         const now = world.now();
-        const mine = activitiesOf(world).flatMap((activity) =>
-          activity.signUps.filter((one) => one.resident === resident).map((signUp) => ({ activity, signUp })),
-        );
-        const { activity, signUp } =
-          mine.find(
-            (one) => one.activity.starts - hour < now && one.activity.ends > now && !one.signUp.left,
-          ) ?? {};
-        if (!activity || !signUp) return { checkState: 1 };
-        const { arrived } = signUp;
+        const activity = activitiesOf(world).find((one) => {
+          const mine = signUpOf(one, resident);
+          return mine && !mine.left && one.starts - hour < now && one.ends > now;
+        });
+        if (!activity) return { checkState: 1 };
+        const { arrived } = signUpOf(activity, resident) ?? {};
         return {
           activityId: activity.id,
           activityName: activity.title,
