@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { page } from '@/app/core/navigation/entry';
 import { nav, Overlay } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
@@ -11,6 +10,7 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { cityCode, reportStartupLocation } from '@/app/data/services/localized_recommendation';
 import { clock } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
+import { openBlankPages } from '../blank_pages.ts';
 import { usePhone } from '../phone.ts';
 import { time } from '../time.ts';
 
@@ -23,10 +23,7 @@ const answer = async (yes: boolean) => {
 
 beforeEach(async () => {
   time.stop();
-  const blank = async () => ({ default: page(() => null) });
-  nav.setRoutes({ '/auth-gate': blank, '/login': blank, '/main/tab': blank });
-  nav.reset('/auth-gate');
-  await time.advance(0);
+  await openBlankPages('/auth-gate', '/login', '/main/tab');
 });
 afterEach(() => {
   vi.restoreAllMocks();

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
-import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { DeepLinkService } from '@/app/data/services/deep_link_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { settings } from '@/settings';
+import { openBlankPages } from '../blank_pages.ts';
 import { time } from '../time.ts';
 
 const product = 'velmora://host1/collect258?productId=12';
@@ -28,12 +28,7 @@ const settle = () => time.advance(0);
 
 beforeEach(async () => {
   time.stop();
-  const routes = ['/auth-gate', '/login', '/main/tab', '/mall/group-detail'];
-  nav.setRoutes(
-    Object.fromEntries(routes.map((name) => [name, async () => ({ default: page(() => null) })])),
-  );
-  await nav.preload();
-  nav.reset('/main/tab');
+  await openBlankPages('/main/tab', '/auth-gate', '/login', '/mall/group-detail');
   tokens = services.put(TokenService, new TokenService());
   tokens.token = 'token';
   settings.productHost = 'www.shop.test';

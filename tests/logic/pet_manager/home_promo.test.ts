@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { type Entry, page } from '@/app/core/navigation/entry';
+import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { guideKey, PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { PromoProduct } from '@/app/modules/pet_manager/data/pet_promo_models';
 import { showHomePromo } from '@/app/modules/pet_manager/widgets/home_promo';
 import { preferences } from '@/platform/preferences';
+import { openBlankPages } from '../blank_pages.ts';
 import { eventually } from '../eventually.ts';
 import { server, signIn, withServer, xiaoman, zhou } from '../stand_in.ts';
 
@@ -13,11 +14,7 @@ withServer({ as: xiaoman });
 vi.mock('@/app/modules/pet_manager/widgets/home_promo', () => ({ showHomePromo: vi.fn() }));
 
 beforeEach(async () => {
-  const blank = async () => ({ default: page(() => null) });
-  nav.stack = [];
-  nav.setRoutes({ '/main/tab': blank, '/mall': blank });
-  await nav.preload();
-  nav.push('/main/tab');
+  await openBlankPages('/main/tab', '/mall');
 });
 
 test('recommendations are shown after the guide, once for each sign-in, and only if there are any', async () => {

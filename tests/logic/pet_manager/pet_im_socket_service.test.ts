@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
+import { openBlankPages } from '../blank_pages.ts';
 import { eventually } from '../eventually.ts';
 import { server, signIn, signOut, withServer, xiaoman, zhou } from '../stand_in.ts';
 import { time } from '../time.ts';
@@ -38,13 +38,7 @@ const write = (phone: string, content: string, type: number) =>
 
 beforeEach(async () => {
   services.put(PetManagerTab, tab as never);
-  nav.stack = [];
-  nav.setRoutes({
-    '/main/tab': async () => ({ default: page(() => null) }),
-    '/pet-manager/video-call': async () => ({ default: page(() => null) }),
-  });
-  await nav.preload();
-  nav.push('/main/tab');
+  await openBlankPages('/main/tab', '/pet-manager/video-call');
   vi.clearAllMocks();
   socket = await new PetImSocketService().init();
 });

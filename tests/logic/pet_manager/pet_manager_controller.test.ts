@@ -4,6 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { onForegroundChange } from '@/platform/app_lifecycle';
+import { openBlankPages } from '../blank_pages.ts';
 import { eventually } from '../eventually.ts';
 
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
@@ -11,12 +12,9 @@ vi.mock('@/platform/microphone', () => ({ microphone: {} }));
 vi.mock('@/platform/app_lifecycle', () => ({ onForegroundChange: vi.fn(), isInForeground: () => true }));
 
 let pet: PetManagerController;
-const page = async () => ({ default: { view: () => null } });
 
 beforeEach(async () => {
-  nav.setRoutes({ '/main/tab': page, '/pet-manager/chat': page, '/pet-manager/private-chat': page });
-  nav.reset('/main/tab');
-  await eventually(() => expect(nav.current).toBe('/main/tab'));
+  await openBlankPages('/main/tab', '/pet-manager/chat', '/pet-manager/private-chat');
   pet = new PetManagerController();
   pet.finishGuide();
   if (nav.page) pet.show(nav.page);

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
-import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { fallbackConversationId } from '@/app/modules/pet_manager/controllers/pet_ai_chat';
@@ -9,6 +8,7 @@ import { microphone } from '@/platform/microphone';
 import { preferences } from '@/platform/preferences';
 import type { ScriptedWakeWord } from '@/platform/scripted_wake_word';
 import { WakeWordFailure, wakeWord } from '@/platform/wake_word';
+import { openBlankPages } from '../blank_pages.ts';
 import { server, withServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
 
@@ -36,11 +36,7 @@ beforeEach(async () => {
   });
   time.stop();
   preferences.set(guideKey, 'true');
-  const blank = async () => ({ default: page(() => null) });
-  nav.stack = [];
-  nav.setRoutes({ '/main/tab': blank, '/mall': blank });
-  await nav.preload();
-  nav.push('/main/tab');
+  await openBlankPages('/main/tab', '/mall');
   pet = new PetManagerController();
   pet.show(nav.page as Entry);
 });

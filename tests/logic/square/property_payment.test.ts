@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { page as view } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { billLists } from '@/app/core/navigation/open_lists';
 import * as toasts from '@/app/core/widgets/toast';
@@ -10,6 +9,7 @@ import type { ScriptedWechat } from '@/platform/scripted_payments';
 import { billsOf, openFen } from '../../../server/shared/bills.ts';
 import { addEntry } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
+import { openBlankPages } from '../blank_pages.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
@@ -195,10 +195,7 @@ test('an order keeps its points even if they fail to load on the next visit', as
 });
 
 test('leaving the page before WeChat opens makes no order', async () => {
-  const names = ['/test/bills', '/test/bill'] as const;
-  nav.setRoutes(Object.fromEntries(names.map((name) => [name, async () => ({ default: view(() => null) })])));
-  await nav.preload();
-  nav.reset('/test/bills');
+  await openBlankPages('/test/bills', '/test/bill');
   nav.push('/test/bill');
   const { page } = await visit();
   const done = page.onPayTap();

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
-import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { type BehaviorEvent, BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { SquareBehaviorTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
+import { openBlankPages } from '../blank_pages.ts';
 
 let told: string[];
 let reporter: BehaviorReporter;
@@ -16,14 +16,7 @@ beforeEach(async () => {
     told.push([eventLevel1, categorySmall, pageUrl, targetId, targetName].filter(Boolean).join(' '));
     return true;
   };
-  const empty = async () => ({ default: page(() => null) });
-  nav.setRoutes(
-    Object.fromEntries(
-      ['/main/tab', '/square/video/info', '/user/follow', '/wallet'].map((name) => [name, empty]),
-    ),
-  );
-  nav.reset('/main/tab');
-  await expect.poll(() => nav.current).toBe('/main/tab');
+  await openBlankPages('/main/tab', '/square/video/info', '/user/follow', '/wallet');
   tracker = new SquareBehaviorTracker(reporter);
   tracker.start();
 });
