@@ -1,11 +1,10 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
 import type { StandIn } from '../server/stand_in.ts';
-import { signIn } from './bench_page.ts';
+import { countFrames, phone } from './bench_page.ts';
+import { firstSteps, signInOnPhone } from './phone_storage.ts';
 
 const swipes = 5;
-/** A frame is late when it comes more than so many milliseconds after the last one. */
-const late = 25;
 
 /**
  * Swipes through the film feed. Returns the share of late frames, in percent, and the milliseconds from the end of each
@@ -14,7 +13,8 @@ const late = 25;
 export async function swipeFilms(browser: Browser, standIn: StandIn, slowdown: number) {
   const size = { width: 375, height: 812 };
   const context = await browser.newContext({ viewport: size, hasTouch: true, isMobile: true });
-  await context.addInitScript((values) => Object.assign(localStorage, values), signIn(standIn).stored);
+  const stored = { ...firstSteps, ...signInOnPhone(standIn.world, phone) };
+  await context.addInitScript((values) => Object.assign(localStorage, values), stored);
   const page = await context.newPage();
   const cdp = await context.newCDPSession(page);
   await page.goto(standIn.url);
@@ -28,7 +28,7 @@ export async function swipeFilms(browser: Browser, standIn: StandIn, slowdown: n
 
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     cdp.send('Input.dispatchTouchEvent', { type, touchPoints });
-  const gaps: number[] = [];
+  const counts: ReturnType<typeof countFrames>[] = [];
   const starts: number[] = [];
   for (let i = 0; i < swipes; i++) {
     const swiped = page.evaluate(followSwipe);
@@ -40,12 +40,13 @@ export async function swipeFilms(browser: Browser, standIn: StandIn, slowdown: n
     await touch('touchEnd');
     const { start, frames } = await swiped;
     starts.push(start);
-    gaps.push(...frames.slice(1).map((time, f) => time - (frames[f] as number)));
+    counts.push(countFrames(frames));
     // Time to watch the film, and for the next ones to load.
     await sleep(1500);
   }
   await context.close();
-  return { late: (100 * gaps.filter((gap) => gap > late).length) / gaps.length, starts };
+  const sum = (of: 'all' | 'late') => counts.reduce((total, count) => total + count[of], 0);
+  return { late: (100 * sum('late')) / sum('all'), starts };
 }
 
 /** Records the frames of a swipe, until the next film plays and at least a second after the finger has left. */

@@ -1,29 +1,21 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, CDPSession } from 'playwright-core';
 import type { StandIn } from '../server/stand_in.ts';
+import { firstSteps, signInOnPhone } from './phone_storage.ts';
 
 declare global {
   /** The app's navigator. It is only global in builds for the stand-in server. */
   var nav: { push(page: string, args?: object | string): unknown };
 }
 
-const phone = '13800138000';
-const agreed = { main_agreement: 'true', location_purpose_consent_v2: 'true' };
+export const phone = '13800138000';
 /** A frame is late when it comes more than so many milliseconds after the last one. */
 const late = 25;
 
-/** Signs a resident in. Returns them, and what the app would have stored on their phone. */
-export function signIn({ world }: StandIn) {
-  const resident = world.byPhone(phone);
-  const stored = {
-    ...agreed,
-    pet_manager_home_guide_completed_v1: 'true',
-    square_home_guide_completed_v1: 'true',
-    auth_token: world.signIn(resident),
-    auth_user_info: `{"ownerId":${resident.id},"nickName":"${resident.nickName}","phone":"${phone}"}`,
-    [`diderar_prefs_profile_pending_${resident.id}`]: 'false',
-  };
-  return { resident, stored };
+/** Counts the frames after the first one, and the late ones among them. `times` are those of all frames. */
+export function countFrames(times: number[]) {
+  const gaps = times.slice(1).map((time, i) => time - (times[i] as number));
+  return { all: gaps.length, late: gaps.filter((gap) => gap > late).length };
 }
 
 const call = (run: (value: never) => unknown, value: unknown) => `(${run})(${JSON.stringify(value)})`;
@@ -44,7 +36,7 @@ export class BenchPage {
     this.#sessionId = sessionId;
   }
 
-  static async open(browser: Browser, stored: Record<string, string> = agreed) {
+  static async open(browser: Browser, stored: Record<string, string> = { main_agreement: 'true' }) {
     const cdp = await browser.newBrowserCDPSession();
     const { browserContextId } = await cdp.send('Target.createBrowserContext');
     const { targetId } = await cdp.send('Target.createTarget', {
@@ -60,16 +52,19 @@ export class BenchPage {
     await page.send('Emulation.setTouchEmulationEnabled', { enabled: true });
     await page.send('Page.enable');
     await page.send('Emulation.setFocusEmulationEnabled', { enabled: true });
-    await page.atStart((values) => {
-      if (location.protocol === 'http:') Object.assign(localStorage, values);
-    }, stored);
+    await page.atStart(
+      (values) => {
+        if (location.protocol === 'http:') Object.assign(localStorage, values);
+      },
+      { ...firstSteps, ...stored },
+    );
     return page;
   }
 
   /** Opens a page for a resident who is already signed in. */
-  static async openSignedIn(browser: Browser, standIn: StandIn) {
-    const { resident, stored } = signIn(standIn);
-    return { resident, page: await BenchPage.open(browser, stored) };
+  static async openSignedIn(browser: Browser, { world }: StandIn) {
+    const page = await BenchPage.open(browser, signInOnPhone(world, phone));
+    return { resident: world.byPhone(phone), page };
   }
 
   /** A command of Chromium's DevTools protocol. */
@@ -157,8 +152,7 @@ export class BenchPage {
     });
     await run();
     const times = await this.evaluate(() => (window as unknown as { frameTimes: number[] }).frameTimes);
-    const gaps = times.slice(1).map((time, i) => time - (times[i] as number));
-    return { all: gaps.length, late: gaps.filter((gap) => gap > late).length };
+    return countFrames(times);
   }
 
   /** The share of late frames, in percent, while the page scrolls for `seconds` at `speed` pixels a second. */
