@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { entriesOf } from '../../server/shared/ledger.ts';
-import { cancelOrder, ordersOf, states } from '../../server/shared/orders.ts';
+import { cancelOrder, states } from '../../server/shared/orders.ts';
 import { paidFor } from '../../server/shared/payments.ts';
+import { findOrder } from '../find_order.ts';
 import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
@@ -12,11 +13,7 @@ const { secondHand, service } = states;
 async function openPayPage(business: 'secondHand' | 'service', orderType: string, as = '13800138000') {
   const phone = await openApp({ as });
   await phone.screen('/main/tab').waitFor();
-  const { world } = phone.standIn;
-  const order = ordersOf(world).find(
-    (one) => one.business === business && one.buyer.phone === as && one.history.length === 1,
-  );
-  if (!order) throw new Error('everything is paid');
+  const order = findOrder(phone.standIn.world, business, states[business].unpaid, { buyer: as });
   const args = { orderType, price: order.fen / 100, productName: order.title, orderId: String(order.id) };
   await openPage(phone.page, '/pay/pay', args);
   await phone.screen('/pay/pay').waitFor();

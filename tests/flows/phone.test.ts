@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { ordersOf } from '../../server/shared/orders.ts';
+import { states } from '../../server/shared/orders.ts';
+import { findOrder } from '../find_order.ts';
 import { openApp, openPage, withBrowser } from './app.ts';
 import { callsOf, phoneShell } from './phone_shell.ts';
 
@@ -93,11 +94,7 @@ test("on phones the merchants' shop opens in its own web view, which hides behin
 test('a WeChat payment is recognised even if the app was closed meanwhile', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', initScript: phoneShell() });
   await screen('/main/tab').waitFor();
-  const order = ordersOf(standIn.world).find(
-    ({ business, buyer, history }) =>
-      business === 'service' && buyer.phone === '13800138000' && history.length === 1,
-  );
-  if (!order) throw new Error('everything is paid');
+  const order = findOrder(standIn.world, 'service', states.service.unpaid, { buyer: '13800138000' });
   const args = { orderType: 'homeService', price: order.fen / 100, orderId: String(order.id) };
   await openPage(page, '/pay/pay', args);
   await page.getByRole('radio', { name: '微信' }).tap();

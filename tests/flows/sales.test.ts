@@ -4,6 +4,7 @@ import { balanceOf } from '../../server/shared/ledger.ts';
 import { listingsOf } from '../../server/shared/listings.ts';
 import { type Business, ordersOf, payOrder, reprice, states } from '../../server/shared/orders.ts';
 import { confirmPayment } from '../../server/shared/payments.ts';
+import { findOrder } from '../find_order.ts';
 import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 
 withBrowser();
@@ -16,14 +17,7 @@ async function openBoth(business: Business, state: number, buyerPhone: string) {
   const mine = await openApp({ as: xiaoman, at: '/mine/sold-orders' });
   const theirs = await openApp({ as: buyerPhone, at: '/order/my' });
   const { world } = mine.standIn;
-  const order = ordersOf(world).find(
-    (one) =>
-      one.business === business &&
-      one.state === state &&
-      one.seller?.phone === xiaoman &&
-      one.buyer.phone === buyerPhone,
-  );
-  if (!order) throw new Error('there is no such order');
+  const order = findOrder(world, business, state, { buyer: buyerPhone, seller: xiaoman });
   for (const [{ page }, from] of [
     [mine, '二手闲置'],
     [theirs, '到店团购'],

@@ -161,7 +161,7 @@ test('a request is not settled when the number of helpers changed while its publ
   const resident = world.byPhone(zhou);
   const helper = { id: world.newId(), resident, text: '', time: 0, state: accepted, fen: 0 };
   const help =
-    helpsOf(world).find((one) => one.owner === owner && one.fen > 0) ?? expect.fail('there is none');
+    helpsOf(world).find((one) => one.owner === owner && one.fen > 0) ?? expect.fail('nobody pays for help');
   Object.assign(help, { state: helpStates.helped, places: 3, starts: 0, helpers: [helper] });
   services.put(AppLocationService, new AppLocationService());
   const ask = vi.spyOn(options, 'askOption').mockResolvedValue(2);
@@ -189,7 +189,7 @@ test('a request is not settled when the number of helpers changed while its publ
 test('a request is not closed when another phone has accepted a helper meanwhile', async () => {
   services.put(AppLocationService, new AppLocationService());
   const owner = signIn(xiaoman);
-  const help = helpsOf(world).find(({ fen }) => fen > 0) ?? expect.fail('there is none');
+  const help = helpsOf(world).find(({ fen }) => fen > 0) ?? expect.fail('nobody pays for help');
   Object.assign(help, { owner, state: helpStates.open, helpers: [] });
   const own = new HelpManageDetailController(entryOf({ circumId: help.id }));
   await own.refresh();
@@ -351,7 +351,7 @@ test('the text of an application survives a restart, and is deleted when its pag
 test('a request that was never paid in time can be closed', async () => {
   services.put(AppLocationService, new AppLocationService());
   vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(true);
-  const help = helpsOf(world).find(({ fen }) => fen > 0) ?? expect.fail('there is none');
+  const help = helpsOf(world).find(({ fen }) => fen > 0) ?? expect.fail('nobody pays for help');
   Object.assign(help, { owner: signIn(xiaoman), state: helpStates.unpaid, ends: 0 });
   const page = new HelpManagePayController(entryOf({ id: help.id }));
   await page.detail.open();

@@ -44,14 +44,15 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
   },
   async 'deleting an entry of the watch history'() {
     const { rows } = await getCommunityWatchHistoryList(1, '', TokenService.userId);
-    const { id } = rows[0] ?? expect.fail('nobody was watched');
+    const { id } = rows[0] ?? expect.fail('the watch history is empty');
     return [`community/watchHistory/${id}`, () => deleteCommunityWatchHistory([id])];
   },
   async 'deleting a conversation with the assistant'() {
     const [talk] = await PetManagerApi.fetchAiHistory();
     const id = talk?.conversationId ?? '';
     const remove = async () => {
-      if (!(await new PetAiHistory().deleteAiConversation(id))) throw new Error('it is still there');
+      if (!(await new PetAiHistory().deleteAiConversation(id)))
+        throw new Error('the conversation is still listed');
     };
     return [`im/conversations/ai/${id}`, remove];
   },
@@ -59,20 +60,24 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
     const page = new DiscoveryRankController();
     const find = (id: Int64) => page.members.value?.find((one) => one.id === id);
     await page.members.open();
-    const neighbour = page.members.value?.find(({ liked }) => !liked) ?? expect.fail('all are thanked');
+    const neighbour =
+      page.members.value?.find(({ liked }) => !liked) ?? expect.fail('all neighbours are liked already');
     const thank = async () => {
       await page.onLike(neighbour);
-      if (!find(neighbour.id)?.liked) throw new Error('the thanks are gone');
+      if (!find(neighbour.id)?.liked) throw new Error('the neighbour is shown as not liked');
     };
     return [`points/points/honor-roll/${neighbour.id}/like`, thank];
   },
   async 'adding music to the favourites'() {
     const library = new MusicLibrary();
     await library.shown.open();
-    const piece = library.shown.items.find(({ isFavorite }) => !isFavorite) ?? expect.fail('all are kept');
+    const piece =
+      library.shown.items.find(({ isFavorite }) => !isFavorite) ??
+      expect.fail('all music is among the favourites already');
     const keep = async () => {
       await library.onMusicCollect(piece);
-      if (!library.shown.items.find(({ id }) => id === piece.id)?.isFavorite) throw new Error('it is not');
+      if (!library.shown.items.find(({ id }) => id === piece.id)?.isFavorite)
+        throw new Error('the music is not among the favourites');
     };
     return ['community/favorites/addOrDelFavorites', keep];
   },

@@ -139,7 +139,7 @@ test('unbinding a ring disconnects it', async () => {
 });
 
 test("a newly bound ring stays connected while the server doesn't list it yet", async () => {
-  const binding = new HealthRingBindController(entryOf('/health/device/ring-bind', {}) as never);
+  const binding = new HealthRingBindController(entryOf());
   const [found] = (await DfuService.to.scanDevice({ time: 0 })) ?? [];
   if (!found) throw new Error('no ring in reach');
   await binding.bindDfuDevice(found);
@@ -151,7 +151,7 @@ test("a newly bound ring stays connected while the server doesn't list it yet", 
 });
 
 test("a neighbour's ring is disconnected when it can't be bound", async () => {
-  const binding = new HealthRingBindController(entryOf('/health/device/ring-bind', {}) as never);
+  const binding = new HealthRingBindController(entryOf());
   const [found] = (await DfuService.to.scanDevice({ time: 0 })) ?? [];
   if (!found) throw new Error('no ring in reach');
   signIn(chen);

@@ -14,7 +14,8 @@ import {
 } from '@/app/data/providers/my_order';
 import { agreeSecondhRefund, updateSecondhOrderShipment } from '@/app/data/providers/secondh';
 import { balanceOf } from '../../../server/shared/ledger.ts';
-import { type Business, type Order, ordersOf, states } from '../../../server/shared/orders.ts';
+import { type Order, states } from '../../../server/shared/orders.ts';
+import { findOrder } from '../../find_order.ts';
 import { chen, server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
 withServer();
@@ -24,17 +25,10 @@ const { secondHand, service } = states;
 /** The order as it is listed for its seller. */
 const sold = ({ id, state: status }: Order) => SecondhSoldOrderModel.fromJson({ id, status });
 
-const find = (business: Business, state: number, side: 'buyer' | 'seller', phone: string): Order => {
-  const order = ordersOf(server.world).find(
-    (one) => one.business === business && one.state === state && one[side]?.phone === phone,
-  );
-  return order ?? expect.fail(`nobody has a ${business} order in state ${state}`);
-};
-
 test('only the seller can ship and refund, only the buyer can confirm, each only in the right state', async () => {
-  const unsent = find('secondHand', secondHand.paid, 'seller', xiaoman);
-  const wanted = find('secondHand', secondHand.refunding, 'seller', xiaoman);
-  const job = find('gig', states.gig.paid, 'seller', xiaoman);
+  const unsent = findOrder(server.world, 'secondHand', secondHand.paid, { seller: xiaoman });
+  const wanted = findOrder(server.world, 'secondHand', secondHand.refunding, { seller: xiaoman });
+  const job = findOrder(server.world, 'gig', states.gig.paid, { seller: xiaoman });
   signIn(chen);
   for (const data of [
     { orderId: unsent.id, orderStatus: secondHand.shipped },
@@ -58,7 +52,7 @@ test('only the seller can ship and refund, only the buyer can confirm, each only
 });
 
 test('a shop accepts a refund after a minute, and only then the order can be deleted', async () => {
-  const order = find('service', service.accepted, 'buyer', xiaoman);
+  const order = findOrder(server.world, 'service', service.accepted, { buyer: xiaoman });
   signIn(xiaoman);
   const { id: orderId, fen, points } = order;
   const refund = {
@@ -76,7 +70,7 @@ test('a shop accepts a refund after a minute, and only then the order can be del
   await addHomeServiceRefund(refund);
   const shown = async () => {
     const { rows } = await getMyOrderList('homeService', 8, 1, 10);
-    return rows.find(({ id }) => id === order.id) ?? expect.fail('it is not among the refunds');
+    return rows.find(({ id }) => id === order.id) ?? expect.fail('the order is not among the refunds');
   };
   const waiting = await shown();
   expect(waiting.orderStatus).toBe(service.refunding);
