@@ -1,7 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { WebSocketServer } from 'ws';
 import { asMap, decodeJson, encodeJson, type Json } from '../src/app/core/utils/json_value.ts';
 import { type Call, Envelope, EventStream, Refusal } from './domain.ts';
 import { domains } from './domains/index.ts';
@@ -9,20 +8,14 @@ import { serveFile } from './files.ts';
 import { serveMerchantWeb } from './merchant_web/serve.ts';
 import { joined, router } from './routes.ts';
 import { seedPastOrders } from './seeds/past.ts';
-import { World } from './world.ts';
-
-interface Options {
-  /** 0 takes any free port. */
-  port?: number;
-  /** The address at which the app reaches this server, if it goes through a proxy. */
-  origin?: string;
-}
+import { serveSockets } from './sockets.ts';
+import { type Resident, World } from './world.ts';
 
 /**
  * Takes the place of the product's server: the same paths, the same envelope, real state and real checks.
  * Everything lives in memory and starts anew with the process.
  */
-export async function startStandIn({ port = 0, origin }: Options = {}) {
+export async function startStandIn() {
   const world = new World();
   const { control } = world;
   seedPastOrders(world);
@@ -60,75 +53,50 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     if (script?.loseRequest) return request.socket.destroy();
     if (script?.status) return response.writeHead(script.status).end();
     const call = { query, body, files, resident: world.byToken(request.headers.authorization) };
-    const reply = script?.envelope ?? (await answer(`${request.method} ${path}`, call));
+    const target = `${request.method} ${path}`;
+    const reply = script?.envelope ?? (await answer(target, find(target), call));
     if (script?.loseResponse) return request.socket.destroy();
     if (reply instanceof EventStream) stream(response, reply);
     else send(response, reply);
   }
 
-  async function answer(
-    target: string,
-    call: Omit<Call, 'params' | 'resident'> & Partial<Call>,
-  ): Promise<Json | EventStream> {
-    const found = find(target);
-    if (!found) {
-      console.warn(`no answer for ${target}`);
-      return { code: 404, msg: '接口不存在' };
-    }
-    const { handler, params } = found;
-    if (!call.resident && !handler.open) return { code: 401, msg: '登录状态已过期' };
-    try {
-      const result = await handler({ ...call, params } as Call);
-      if (result instanceof EventStream) return result;
-      const fields = result instanceof Envelope ? result.fields : { data: result ?? null };
-      return { code: 200, msg: '操作成功', ...fields };
-    } catch (error) {
-      if (error instanceof Refusal) return { code: 500, msg: error.message };
-      console.error(target, error);
-      return { code: 500, msg: '服务器开小差了' };
-    }
-  }
+  const sockets = serveSockets(server, world, new Map(joined(made.map((domain) => domain.sockets))));
 
-  const sockets = new Map(joined(made.map((domain) => domain.sockets)));
-  const upgrades = new WebSocketServer({ noServer: true });
-  const closing = new AbortController();
-  server.on('upgrade', async (request, socket, head) => {
-    const url = new URL(request.url ?? '/', 'http://localhost');
-    const path = url.pathname;
-    const script = control.take(path);
-    if (script?.delay)
-      await sleep(script.delay, undefined, { signal: closing.signal }).catch(() => undefined);
-    if (script?.loseRequest || closing.signal.aborted) return socket.destroy();
-    const query = Object.fromEntries(url.searchParams);
-    const resident = world.byToken(query.token);
-    const accept = sockets.get(path);
-    if (!accept || !resident) return socket.end(`HTTP/1.1 ${accept ? 401 : 404} \r\n\r\n`);
-    upgrades.handleUpgrade(request, socket, head, (webSocket) => {
-      webSocket.on('message', (data, isBinary) => {
-        const message = isBinary ? (data as Buffer) : asMap(decodeJson(data.toString()));
-        control.frames.push({ path, resident, message });
-      });
-      webSocket.on('close', (code, reason) => control.closes.push({ path, code, reason: reason.toString() }));
-      accept(webSocket, { resident, query, control });
-    });
-  });
-
-  await new Promise<void>((resolve) => server.listen(port, '127.0.0.1', resolve));
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const url = `http://localhost:${(server.address() as AddressInfo).port}`;
-  world.origin = origin ?? url;
-  const breakSockets = () => {
-    for (const client of upgrades.clients) client.terminate();
-  };
+  world.origin = url;
   const close = () => {
-    closing.abort();
-    breakSockets();
+    sockets.close();
     server.closeAllConnections();
     return Promise.all([merchantWeb.close(), new Promise((resolve) => server.close(resolve))]);
   };
-  return { url, merchantWeb: merchantWeb.url, world, control, breakSockets, close };
+  return { url, merchantWeb: merchantWeb.url, world, control, breakSockets: sockets.breakSockets, close };
 }
 
 export type StandIn = Awaited<ReturnType<typeof startStandIn>>;
+
+async function answer(
+  target: string,
+  found: ReturnType<ReturnType<typeof router>>,
+  call: Omit<Call, 'params' | 'resident'> & { resident?: Resident },
+): Promise<Json | EventStream> {
+  if (!found) {
+    console.warn(`no answer for ${target}`);
+    return { code: 404, msg: '接口不存在' };
+  }
+  const { handler, params } = found;
+  if (!call.resident && !handler.open) return { code: 401, msg: '登录状态已过期' };
+  try {
+    const result = await handler({ ...call, params } as Call);
+    if (result instanceof EventStream) return result;
+    const fields = result instanceof Envelope ? result.fields : { data: result ?? null };
+    return { code: 200, msg: '操作成功', ...fields };
+  } catch (error) {
+    if (error instanceof Refusal) return { code: 500, msg: error.message };
+    console.error(target, error);
+    return { code: 500, msg: '服务器开小差了' };
+  }
+}
 
 async function readBody(request: IncomingMessage): Promise<Pick<Call, 'body' | 'files'>> {
   const chunks: Buffer[] = [];
