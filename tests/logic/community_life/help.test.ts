@@ -41,6 +41,7 @@ import { comment } from '../../../server/shared/reactions.ts';
 import type { World } from '../../../server/world.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually';
+import { recordPagesAndToasts } from '../record_pages_and_toasts.ts';
 import { chen, sendWithFetch, server, signIn, withServer, xiaoman, zhou } from '../stand_in';
 
 withServer();
@@ -231,8 +232,7 @@ test('accepting a withdrawn application removes it from the list', async () => {
 });
 
 test('accepting a helper again succeeds when the first try arrived but its response got lost', async () => {
-  const said: string[] = [];
-  vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
+  const { said } = recordPagesAndToasts();
   signIn(xiaoman);
   const [walk] = (await getHelpProjects('published', 3, 1, 10)).rows;
   const own = new HelpManageDetailController(entryOf({ circumId: walk?.id ?? 0 }));
@@ -268,9 +268,7 @@ const wish = (world: World) =>
   });
 
 test('a changed request replaces the unpaid first one, and needs a new SMS code', async () => {
-  const said: string[] = [];
-  vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
-  vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  const { said } = recordPagesAndToasts();
   const askDraft = vi.spyOn(nav, 'dialog').mockResolvedValue(false);
   signIn(xiaoman);
   const entry = entryOf<'/welfare/arount/assist/release'>({ draft: wish(world) });
@@ -328,8 +326,7 @@ test('closing the form before the request has been sent publishes nothing', asyn
 });
 
 test('a request whose end time has passed is not published', async () => {
-  const said: string[] = [];
-  vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
+  const { said } = recordPagesAndToasts();
   signIn(xiaoman);
   const draft = { ...wish(world), startTime: '2025-05-01 09:00:00', endTime: '2025-05-01 11:00:00' };
   const form = new AroundHelpReleaseController(entryOf({ draft }));

@@ -1,8 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
-import * as toasts from '@/app/core/widgets/toast';
 import { boundDevice, findBoundRing, unbindingCode } from '@/app/data/models/health/health_device_item';
 import { getHealthRelations } from '@/app/data/providers/health';
 import { bindWearableHealthDevice, unbindWearableHealthDevice } from '@/app/data/providers/health_devices';
@@ -15,6 +13,7 @@ import { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
 import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
+import { recordPagesAndToasts } from '../record_pages_and_toasts.ts';
 import { chen, server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
 withServer({ as: xiaoman });
@@ -47,9 +46,7 @@ let said: string[];
 let devices: HealthDeviceController;
 
 beforeEach(async () => {
-  said = [];
-  vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
-  vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  ({ said } = recordPagesAndToasts());
   services.put(DfuService, new DfuService(new RingProductPlugin(new ScriptedRing())));
   await DfuService.to.init();
   devices = await openDevices();

@@ -1,14 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
-import * as toasts from '@/app/core/widgets/toast';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { pressureStandard } from '@/app/modules/health/tools/pulse_measurement/controllers/pressure_standard';
 import { SimulatedPulseDevice, SimulatedPulseDevices } from '@/morvek_sdk/simulated_pulse_devices';
 import { simulated } from '@/platform/simulated';
 import { familiesOf } from '../../../server/shared/families.ts';
 import { entryOf } from '../entry_of.ts';
+import { recordPagesAndToasts } from '../record_pages_and_toasts.ts';
 import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
 
@@ -29,9 +28,7 @@ let said: string[];
 beforeEach(() => {
   services.put(DictionaryService, new DictionaryService());
   signIn(xiaoman);
-  said = [];
-  vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
-  vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  ({ said } = recordPagesAndToasts());
   time.stop(Date.now());
 });
 
