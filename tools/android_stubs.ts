@@ -2,8 +2,10 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 
 interface Class {
+  /** Its name within the package, such as "Map.Entry". */
+  path: string;
+  kind: string;
   head: string;
-  isEnum: boolean;
   constants: string[];
   members: string[];
   inner: Class[];
@@ -25,25 +27,31 @@ function split(text: string, at: string): string[] {
   return parts.map((part) => part.trim()).filter(Boolean);
 }
 
-function readHead(line: string) {
+/** Reads a line such as "public static class Map.Entry<K> extends Base implements Readable". */
+function readClass(line: string): Class {
   const words = split(line, ' ');
-  const from = words.findIndex((word) => !modifiers.includes(word));
-  const [kind = '', name = ''] = words.splice(from, 2);
-  const isClass = kind === 'class';
-  const lists: Record<string, string[]> = { extends: [], implements: [] };
-  let list: string[] = [];
-  for (const word of words.splice(from)) {
-    if (word in lists) list = lists[word] as string[];
-    else list.push(word);
-  }
-  const parents = isClass || kind === 'enum' ? lists : { extends: Object.values(lists).flat() };
+  const at = words.findIndex((word) => !modifiers.includes(word));
+  const [kind = '', name = '', ...parents] = words.slice(at);
   const path = name.replace(/<.*/, '');
-  const own = name.slice(path.lastIndexOf('.') + 1);
-  const kept = words.filter((word) => isClass || !['abstract', 'final'].includes(word));
-  const rest = Object.entries(parents)
-    .filter(([, names]) => names.length > 0 && kind !== '@interface')
-    .map(([word, names]) => `${word} ${names.join(', ')}`);
-  return { path, kind, head: [...kept, kind, own, ...rest].join(' ') };
+  const ownName = name.slice(path.lastIndexOf('.') + 1);
+  // The list also calls interfaces and enums abstract or final.
+  const kept = words.slice(0, at).filter((word) => kind === 'class' || !['abstract', 'final'].includes(word));
+  const head = [...kept, kind, ownName, ...readParents(kind, parents)].join(' ');
+  return { path, kind, head, constants: [], members: [], inner: [] };
+}
+
+/** Reads "extends A implements B C". In the list, interfaces implement others; in Java, they extend them. */
+function readParents(kind: string, words: string[]): string[] {
+  if (kind === '@interface') return [];
+  const end = words.includes('implements') ? words.indexOf('implements') : words.length;
+  const [extended, implemented] = [words.slice(1, end), words.slice(end + 1)];
+  const lists =
+    kind === 'interface'
+      ? { extends: [...extended, ...implemented] }
+      : { extends: extended, implements: implemented };
+  return Object.entries(lists).flatMap(([word, names]) =>
+    names.length > 0 ? [`${word} ${names.join(', ')}`] : [],
+  );
 }
 
 function readMethod(text: string, isInterface: boolean): string {
@@ -56,50 +64,57 @@ function readMethod(text: string, isInterface: boolean): string {
   return `${start}(${parameters.join(', ')})${text.slice(close + 1, -1)} ${hasBody ? '{ throw null; }' : ';'}`;
 }
 
+function readMember(line: string, { kind, constants, members }: Class) {
+  const [word = ''] = line.split(' ', 1);
+  const text = line.slice(word.length + 1);
+  if (word === 'enum_constant') constants.push(/(\w+);/.exec(text)?.[1] ?? '');
+  if (word === 'field') members.push(text);
+  // Java itself adds `values` and `valueOf` to enums.
+  const isImplicit = kind === 'enum' && / value(s|Of)\(/.test(text);
+  if (word === 'method' && !isImplicit) members.push(readMethod(text, kind.endsWith('interface')));
+  if (word === 'ctor') members.push(readMethod(text.replace(/[\w.]+\.(\w+)\(/, '$1('), false));
+}
+
+/** Reads the classes of a package, including inner ones, by their path. */
+function readClasses(lines: string[]): Map<string, Class> {
+  const classes = new Map<string, Class>();
+  let current: Class | undefined;
+  for (const line of lines) {
+    if (line.endsWith('{')) {
+      current = readClass(line.slice(0, -1));
+      const { path } = current;
+      classes.set(path, current);
+      classes.get(path.slice(0, Math.max(0, path.lastIndexOf('.'))))?.inner.push(current);
+    } else if (current) readMember(line, current);
+  }
+  return classes;
+}
+
+const print = ({ kind, head, constants, members, inner }: Class): string =>
+  [`${head} {`, kind === 'enum' ? `${constants.join(', ')};` : '', ...members, ...inner.map(print), '}'].join(
+    '\n',
+  );
+
+const withoutNotes = (line: string) =>
+  line
+    .replace(annotation, '')
+    .replace(/;\s*\/\/.*/, ';')
+    .trim();
+
 /**
  * Writes Java classes without code for a list of signatures in Android's format, so that javac can check the code that
  * uses them. Errors in the classes themselves (a missing super constructor, a constant without a value) don't matter.
  */
 export function writeStubs(list: string, folder: string) {
-  let packageName = '';
-  let classes = new Map<string, Class>();
-  let current: Class | undefined;
-  let kind = '';
-
-  const print = ({ head, isEnum, constants, members, inner }: Class): string =>
-    [`${head} {`, isEnum ? `${constants.join(', ')};` : '', ...members, ...inner.map(print), '}'].join('\n');
-
-  for (const raw of list.split('\n')) {
-    const line = raw
-      .replace(annotation, '')
-      .replace(/;\s*\/\/.*/, ';')
-      .trim();
-    const [word = ''] = line.split(' ', 1);
-    const text = line.slice(word.length + 1);
-    if (word === 'package') {
-      packageName = text.split(' ')[0] ?? '';
-      classes = new Map();
-    } else if (raw === '}') {
-      for (const [path, one] of classes) {
-        if (path.includes('.')) continue;
-        const file = `${folder}/${packageName.replaceAll('.', '/')}/${path}.java`;
-        mkdirSync(dirname(file), { recursive: true });
-        writeFileSync(file, `package ${packageName};\n${print(one)}\n`);
-      }
-    } else if (line.endsWith('{')) {
-      const { path, head, ...more } = readHead(line.slice(0, -1));
-      kind = more.kind;
-      current = { head, isEnum: kind === 'enum', constants: [], members: [], inner: [] };
-      classes.set(path, current);
-      classes.get(path.slice(0, Math.max(0, path.lastIndexOf('.'))))?.inner.push(current);
-    } else if (word === 'enum_constant') {
-      current?.constants.push(/(\w+);/.exec(text)?.[1] ?? '');
-    } else if (word === 'field') {
-      current?.members.push(text);
-    } else if (word === 'method' && !(kind === 'enum' && / value(s|Of)\(/.test(text))) {
-      current?.members.push(readMethod(text, kind.endsWith('interface')));
-    } else if (word === 'ctor') {
-      current?.members.push(readMethod(text.replace(/[\w.]+\.(\w+)\(/, '$1('), false));
+  for (const part of list.split(/^(?=package )/m).slice(1)) {
+    const [first = '', ...lines] = part.split('\n').map(withoutNotes);
+    const packageName = first.split(' ')[1] ?? '';
+    for (const [path, one] of readClasses(lines)) {
+      // Inner classes are printed in their outer ones.
+      if (path.includes('.')) continue;
+      const file = `${folder}/${packageName.replaceAll('.', '/')}/${path}.java`;
+      mkdirSync(dirname(file), { recursive: true });
+      writeFileSync(file, `package ${packageName};\n${print(one)}\n`);
     }
   }
 }
