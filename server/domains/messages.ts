@@ -28,7 +28,7 @@ interface Message {
   id: Int64;
   from: Resident;
   to: Resident | Group;
-  /** 0 text, 1 picture, 2 file, 3 voice, 4 the end of a call. */
+  /** 0 text, 1 picture, 2 file, 3 voice, or `callEnd`. */
   type: number;
   content: string;
   time: number;
@@ -37,10 +37,11 @@ interface Message {
 const minute = 60_000;
 const isGroup = (chat: Resident | Group): chat is Group => 'members' in chat;
 const isSignal = ({ content }: Message) => content.includes('[VIDEOCALL_SIGNAL]');
+const callEnd = 4;
 const talked = '已结束';
 /** Whether a message counts as unread. Signals of a call don't, nor does the end of a call in which both took part. */
 const isNews = (message: Message) =>
-  !isSignal(message) && !(message.type === 4 && message.content.endsWith(talked));
+  !isSignal(message) && !(message.type === callEnd && message.content.endsWith(talked));
 const previews = ['', '[图片]', '[文件]', '[语音]', ''];
 
 /** Chats, groups and calls between residents. */
@@ -64,7 +65,7 @@ export const messages: MakeDomain = (world) => {
     const message = { id: world.newId(), from, to, type, content, time };
     sent.push(message);
     // Writing marks the chat as read. Ending a call doesn't.
-    if (!isSignal(message) && type !== 4) markRead(from, to);
+    if (!isSignal(message) && type !== callEnd) markRead(from, to);
     return message;
   }
 
@@ -171,7 +172,7 @@ export const messages: MakeDomain = (world) => {
   const endCall = (how: string) => (call: { resident: Resident; query: Record<string, string> }) => {
     const other = knownResident(call.query.uid);
     const kind = calls.get(call.resident) ?? calls.get(other);
-    if (kind) deliver(add(call.resident, other, `${kind}${how}`, 4));
+    if (kind) deliver(add(call.resident, other, `${kind}${how}`, callEnd));
     calls.delete(call.resident);
     calls.delete(other);
   };

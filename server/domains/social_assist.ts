@@ -93,7 +93,7 @@ export const socialAssist: MakeDomain = (world) => {
     name: project.owner.nickName,
     avatar: world.file(project.owner.avatar),
     lifePics: project.pictures.map((name) => world.file(name)),
-    state: String(project.state),
+    state: project.isOpen ? '1' : '3',
     realMoney: yuan(raised(project)),
     targetMoney: yuan(project.goal * 100),
     moneyNum: givers(project),
@@ -111,7 +111,7 @@ export const socialAssist: MakeDomain = (world) => {
   });
 
   charitySearch(world).set('3', ({ keyword }) =>
-    projects.filter(({ state, title }) => state === 1 && title.includes(String(keyword))).map(row),
+    projects.filter(({ isOpen, title }) => isOpen && title.includes(String(keyword))).map(row),
   );
 
   const request = (donation: Donation, channel: Channel) => ({
@@ -134,7 +134,7 @@ export const socialAssist: MakeDomain = (world) => {
     calls: {
       'GET community/social/getSocialInfos': open(({ query }) =>
         paged(
-          projects.filter(({ state, title }) => state === 1 && title.includes(query.title ?? '')).map(row),
+          projects.filter(({ isOpen, title }) => isOpen && title.includes(query.title ?? '')).map(row),
           query,
         ),
       ),
@@ -148,7 +148,7 @@ export const socialAssist: MakeDomain = (world) => {
         const given = donations.filter((one) => one.project === project && one.isPaid);
         return {
           social: row(project),
-          socialWithdraws: project.state === 3 ? [{ money: project.goal, time: timeText(project.time) }] : [],
+          socialWithdraws: !project.isOpen ? [{ money: project.goal, time: timeText(project.time) }] : [],
           proves: {
             num: project.proofs.length,
             list: project.proofs.map(([name, content]) => ({ name, content })),
@@ -161,8 +161,8 @@ export const socialAssist: MakeDomain = (world) => {
       'GET community/social/offShelf': ({ query, resident }) => {
         const project = byId(projects, query.id);
         if (project?.owner !== resident) return refuse('项目不存在');
-        if (project.state !== 1) return refuse('项目已下架');
-        project.state = 3;
+        if (!project.isOpen) return refuse('项目已下架');
+        project.isOpen = false;
       },
 
       'GET community/donate/getDonates': ({ query, resident }) =>
@@ -176,7 +176,7 @@ export const socialAssist: MakeDomain = (world) => {
       'POST community/donate/addSocialDonate': ({ body, resident }) => {
         requireFields(body, { texts: 'autoId money content type payPassword?' });
         const project = byId(projects, parseInt64(String(body.autoId))) ?? refuse('项目不存在');
-        if (project.state !== 1) refuse('该项目已下架');
+        if (!project.isOpen) refuse('该项目已下架');
         const fen = fenOf(body.money);
         if (!Number.isSafeInteger(fen) || fen <= 0) refuse('捐款金额不正确');
         const text = String(body.content ?? '');

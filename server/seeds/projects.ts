@@ -8,7 +8,7 @@ export interface ProjectSeed {
   goal: number;
   raised: number;
   givers: number;
-  state: number;
+  isOpen: boolean;
   patient?: Record<string, string>;
   proofs: [name: string, text: string][];
 }
@@ -23,7 +23,7 @@ export const projectSeeds: ProjectSeed[] = [
     goal: 18_000,
     raised: 12_460,
     givers: 173,
-    state: 1,
+    isOpen: true,
     patient: {
       patientName: '小雨',
       patientSickness: '小腿骨折术后康复',
@@ -47,7 +47,7 @@ export const projectSeeds: ProjectSeed[] = [
     goal: 3000,
     raised: 2140,
     givers: 86,
-    state: 1,
+    isOpen: true,
     proofs: [['豆豆爸', '孩子每周六都去，书真的不够看。']],
   },
   {
@@ -58,7 +58,7 @@ export const projectSeeds: ProjectSeed[] = [
     goal: 10_800,
     raised: 4395,
     givers: 121,
-    state: 1,
+    isOpen: true,
     proofs: [],
   },
   {
@@ -69,7 +69,7 @@ export const projectSeeds: ProjectSeed[] = [
     goal: 3400,
     raised: 1280,
     givers: 47,
-    state: 1,
+    isOpen: true,
     proofs: [['七楼的猫', '我家阳台能看到它们，冬天很冷。']],
   },
   {
@@ -80,7 +80,7 @@ export const projectSeeds: ProjectSeed[] = [
     goal: 2600,
     raised: 2600,
     givers: 64,
-    state: 3,
+    isOpen: false,
     proofs: [],
   },
 ];

@@ -9,7 +9,8 @@ const kinds = ['article', 'video', 'gig', 'house', 'secondHand', 'comment'] as c
 export type ListingKind = Exclude<(typeof kinds)[number], 'comment'>;
 
 /** Reads the app's "typeId", which counts the kinds from 1. */
-export const kindOf = (code: unknown): string => kinds[Number(code) - 1] ?? refuse('内容类型不正确');
+export const kindOf = (code: unknown): (typeof kinds)[number] =>
+  kinds[Number(code) - 1] ?? refuse('内容类型不正确');
 
 /** What residents publish. */
 export interface Listing {
