@@ -2,6 +2,7 @@ import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { RouteName } from '@/app/core/navigation/page_types';
 import { postsOf } from '../../server/shared/posts.ts';
+import { xiaoman, zhou } from '../residents.ts';
 import { openApp, openPage, withBrowser } from './app.ts';
 
 withBrowser();
@@ -10,7 +11,7 @@ const insets = { top: 44, bottom: 34 };
 const height = 812;
 
 test("the buttons that end pages and sheets are just above the phone's own bar and can be tapped", async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', reducedMotion: 'reduce' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, reducedMotion: 'reduce' });
   const phone = await page.context().newCDPSession(page);
   await phone.send('Emulation.setSafeAreaInsetsOverride', { insets });
   await screen('/main/tab').waitFor();
@@ -44,7 +45,7 @@ test("the buttons that end pages and sheets are just above the phone's own bar a
   await endsAbove(height - insets.bottom);
   await page.evaluate("void nav.popUntil('/main/tab')");
 
-  const peer = { userId: String(standIn.world.byPhone('13900139000').id), name: '周阿姨', avatar: '' };
+  const peer = { userId: String(standIn.world.byPhone(zhou).id), name: '周阿姨', avatar: '' };
   const post = postsOf(standIn.world).find(({ kind }) => kind === 'article');
   const feet: [route: RouteName, args: object, tapped: string | undefined, last: string | RegExp][] = [
     ['/imgt/detail', { id: String(post?.id) }, undefined, /说点什么/],

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { ordersOf, states } from '../../server/shared/orders.ts';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, typePayPassword, withBrowser } from './app.ts';
 import { restartDuring } from './restart.ts';
 
@@ -9,7 +10,7 @@ const { paid, cancelled } = states.store;
 
 /** Opens the app. `order` then orders noodles with the resident's coupon, as often as it is called. */
 async function orderNoodles() {
-  const app = await openApp({ as: '13800138000' });
+  const app = await openApp({ as: xiaoman });
   const { page, screen, standIn } = app;
   const before = new Set(ordersOf(standIn.world));
   const order = async (way: string) => {

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
+import { xiaoman, zhou } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 import { phoneShell } from './phone_shell.ts';
 
-withBrowser(...cameraThatSees('13900139000'));
+withBrowser(...cameraThatSees(zhou));
 
 test('the camera works once it is allowed, reads a code once, takes photos, and stops out of view', async () => {
-  const { page, screen } = await openApp({ as: '13800138000', at: '/kit' });
+  const { page, screen } = await openApp({ as: xiaoman, at: '/kit' });
   const kit = screen('/kit');
   const codes = page.getByLabel('扫码结果');
   const picture = page.locator('video');
@@ -22,14 +23,14 @@ test('the camera works once it is allowed, reads a code once, takes photos, and 
   await page.getByRole('button', { name: '打开相机' }).tap();
   await page.getByText('未获得相机权限').waitFor();
   await page.getByRole('alert').filter({ hasText: '相机' }).getByRole('button', { name: '重试' }).tap();
-  await expect.poll(() => codes.innerText()).toBe('13900139000');
+  await expect.poll(() => codes.innerText()).toBe(zhou);
 
   await page.getByRole('button', { name: '拍照' }).tap();
   const photo = page.getByRole('img', { name: '照片' });
   await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(640);
 
   await page.waitForTimeout(1000);
-  expect(await codes.innerText()).toBe('13900139000');
+  expect(await codes.innerText()).toBe(zhou);
 
   const track = await picture.evaluateHandle(
     (video: HTMLVideoElement) => (video.srcObject as MediaStream).getTracks()[0],
@@ -52,7 +53,7 @@ test('the camera works once it is allowed, reads a code once, takes photos, and 
 });
 
 test('a QR code is read from an album picture, and 未识别到二维码 shows when there is none', async () => {
-  const { page } = await openApp({ as: '13800138000', at: '/kit' });
+  const { page } = await openApp({ as: xiaoman, at: '/kit' });
   const code = await page.getByRole('img', { name: '二维码' }).first().screenshot();
   for (const [buffer, text] of [
     [code, 'mine_1948327650219483137'],
@@ -68,7 +69,7 @@ test('a QR code is read from an album picture, and 未识别到二维码 shows w
 });
 
 test('a scanned neighbour is shown, 重新扫码 scans again, and back leaves the page', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/settings/center' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: '/settings/center' });
   const scan = () => openPage(page, '/health/scan', { scanType: 'unified' });
   // Loading the code reader fails, also at its automatic second try.
   await page.route(/\.wasm$/, (route) => route.abort(), { times: 2 });
@@ -88,7 +89,7 @@ test('a scanned neighbour is shown, 重新扫码 scans again, and back leaves th
 });
 
 test('the video camera asks for permission, records once it is allowed, and 翻转 needs a second camera', async () => {
-  const { page, screen } = await openApp({ as: '13800138000', at: '/settings/center' });
+  const { page, screen } = await openApp({ as: xiaoman, at: '/settings/center' });
   await page.evaluate(() => {
     const { mediaDevices, permissions } = navigator;
     const ask = mediaDevices.getUserMedia;
@@ -134,7 +135,7 @@ test('the video camera asks for permission, records once it is allowed, and 翻�
 test('the camera opens when the phone allows it, even if the app has noted an earlier refusal', async () => {
   const refused = String(Date.now());
   const { page, screen } = await openApp({
-    as: '13800138000',
+    as: xiaoman,
     at: '/square/camera/video',
     preferences: {
       'permission_guard.request.camera': refused,

@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest';
 import { entriesOf } from '../../server/shared/ledger.ts';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, movePhoneTo, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 import { callsOf, phoneShell } from './phone_shell.ts';
 
 withBrowser();
-
-const xiaoman = '13800138000';
 
 async function openGift(options = {}) {
   const app = await openApp({ as: xiaoman, at: '/social/assist/home', ...options });

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, openPage, returnToApp, withBrowser } from './app.ts';
 import { pullDown } from './fingers.ts';
 
 withBrowser();
 
 async function openList() {
-  const { page } = await openApp({ as: '13800138000', at: '/kit' });
+  const { page } = await openApp({ as: xiaoman, at: '/kit' });
   const section = page.locator('section').filter({ has: page.getByRole('heading', { name: '分页列表' }) });
   const cards = section.getByRole('article');
   await cards.first().waitFor();
@@ -120,7 +121,7 @@ test('the visible cards stay in place when content is added above them or the li
 });
 
 test('lists and pictures that failed to load are loaded once the network or the server is back', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman });
   await screen('/main/tab').waitFor();
   const list = screen('/secondh/home');
   const pictures = list.locator('[data-state="shown"]');

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { activitiesOf } from '../../server/shared/activities.ts';
 import { billsOf, openFen } from '../../server/shared/bills.ts';
 import { paymentsOf } from '../../server/shared/payments.ts';
+import { xiaoman, zhou } from '../residents.ts';
 import { expectMessage, openApp, openPage, returnToApp, withBrowser } from './app.ts';
 
 withBrowser();
@@ -10,7 +11,7 @@ const hub = '/square/community/home';
 const billPage = '/square/community/property-payment/detail';
 
 test('a bill is paid only once when the app restarts during the payment', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', at: hub });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: hub });
   const openBill = async () => {
     await screen(hub).getByRole('tab', { name: '物业缴费' }).tap();
     await screen(hub).getByText('公共能耗费').first().tap();
@@ -40,9 +41,9 @@ test('a bill is paid only once when the app restarts during the payment', async 
 });
 
 test('a repair request whose response is lost is sent only once, and an unsent form keeps its text', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13900139000', at: hub });
+  const { page, screen, standIn } = await openApp({ as: zhou, at: hub });
   const report = '/square/community/maintenance-request/report';
-  const other = await openApp({ as: '13900139000', at: hub });
+  const other = await openApp({ as: zhou, at: hub });
   await other.page.getByRole('tab', { name: '物业报修' }).tap();
   await other.page.getByText('未处理').first().waitFor();
   await page.getByRole('tab', { name: '物业报修' }).tap();
@@ -108,7 +109,7 @@ test('a repair request whose response is lost is sent only once, and an unsent f
 });
 
 test('a refused sign-up for an activity keeps the form, and an accepted one closes it', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', at: hub });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: hub });
   const activity = activitiesOf(standIn.world).find(({ title }) => title === '邻里草地野餐');
   activity?.signUps.splice(0);
   await page.getByRole('tab', { name: '社区活动' }).tap();
@@ -120,7 +121,7 @@ test('a refused sign-up for an activity keeps the form, and an accepted one clos
   await screen(hub).getByText('邻里草地野餐').tap();
   await page.getByRole('button', { name: '报名' }).tap();
   await page.getByLabel('报名人姓名').fill('林小满');
-  await page.getByLabel('联系方式').fill('13800138000');
+  await page.getByLabel('联系方式').fill(xiaoman);
   await page.getByLabel('楼栋号-房号').fill('3栋-602');
   await page.getByLabel('参与人数').fill('999');
   await page.getByRole('button', { name: '保存' }).tap();
@@ -138,7 +139,7 @@ test('a refused sign-up for an activity keeps the form, and an accepted one clos
   standIn.control.next('community/orgActivityMember', { loseResponse: true });
   await page.getByRole('button', { name: '保存' }).dblclick();
   await screen(hub).waitFor();
-  expect(activity?.signUps.filter(({ resident }) => resident.phone === '13800138000')).toMatchObject([
+  expect(activity?.signUps.filter(({ resident }) => resident.phone === xiaoman)).toMatchObject([
     { people: 2, name: '林小满' },
   ]);
 });

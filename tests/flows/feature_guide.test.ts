@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 test("a new resident sees the guide to the assistant's page only once", async () => {
   const { page, screen } = await openApp({
-    as: '13800138000',
+    as: xiaoman,
     preferences: { pet_manager_home_guide_completed_v1: 'false' },
   });
   await page.getByText('确认服务位置').waitFor();
@@ -28,7 +29,7 @@ test("a new resident sees the guide to the assistant's page only once", async ()
 
 test('after its guide, the page 健康 is scrolled back to the top', async () => {
   const { page, screen } = await openApp({
-    as: '13800138000',
+    as: xiaoman,
     preferences: { health_home_guide_completed_v1: 'false' },
   });
   const tabs = screen('/main/tab');

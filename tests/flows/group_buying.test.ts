@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf, states } from '../../server/shared/orders.ts';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
@@ -10,7 +11,7 @@ const groupOrders = (world: Parameters<typeof ordersOf>[0]) =>
   ordersOf(world).filter(({ business }) => business === 'group');
 
 test('after a cancelled WeChat payment, the same order is paid with Alipay, including the delivery fee', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman });
   const before = groupOrders(standIn.world).length;
   await page.getByRole('button', { name: '本地商圈' }).tap();
   await screen('/main/tab')
@@ -51,7 +52,7 @@ test('after a cancelled WeChat payment, the same order is paid with Alipay, incl
 });
 
 test("a payment whose response is lost isn't sent again, and the orders open to show its result", async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/local-mall/groupbuy/index' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: '/local-mall/groupbuy/index' });
   const before = groupOrders(standIn.world).length;
   await screen('/local-mall/groupbuy/index')
     .getByRole('button', { name: /麒麟西瓜/ })
@@ -68,7 +69,7 @@ test("a payment whose response is lost isn't sent again, and the orders open to 
 });
 
 test('a price that has changed before payment is shown first and paid with the next tap', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/local-mall/groupbuy/index' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: '/local-mall/groupbuy/index' });
   const grapes = catalogueOf(standIn.world).products.find(({ name }) => name.startsWith('阳光玫瑰葡萄'));
   await screen('/local-mall/groupbuy/index')
     .getByRole('button', { name: /阳光玫瑰葡萄/ })
@@ -92,7 +93,7 @@ test('a price that has changed before payment is shown first and paid with the n
 
 test("a purchase cancelled in WeChat and then paid from the balance can't be paid a second time", async () => {
   const shell = '/local-mall/groupbuy/index';
-  const { page, screen, standIn } = await openApp({ as: '13800138000', at: shell });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: shell });
   await screen(shell)
     .getByRole('button', { name: /麒麟西瓜/ })
     .first()
@@ -115,7 +116,7 @@ test("a purchase cancelled in WeChat and then paid from the balance can't be pai
 });
 
 test('categories, the search and group leaders all lead to their group-buying products', async () => {
-  const { page, screen } = await openApp({ as: '13800138000', at: '/community/groupbuy/home' });
+  const { page, screen } = await openApp({ as: xiaoman, at: '/community/groupbuy/home' });
   await page.getByRole('tab', { name: '海鲜水产' }).tap();
   await screen('/community/groupbuy/home')
     .getByRole('button', { name: /大闸蟹/ })

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { relativesOf } from '../../server/shared/families.ts';
+import { chen, xiaoman, zhou } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
@@ -13,7 +14,7 @@ async function openMenu(page: Page) {
 }
 
 test("a resident can measure a relative's pulse with a device and read the report", async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
+  const { page, screen } = await openApp({ as: xiaoman });
   await screen('/main/tab').getByText('健康', { exact: true }).tap();
   await page.getByRole('tab', { name: '婆婆' }).tap();
   await openMenu(page);
@@ -54,11 +55,11 @@ test("a resident can measure a relative's pulse with a device and read the repor
 });
 
 test('a resident can join a health station by its code, and a family by the code of an invitation', async () => {
-  const inviting = await openApp({ as: '13700137000', at: '/health/share' });
+  const inviting = await openApp({ as: chen, at: '/health/share' });
   await inviting.page.getByRole('button', { name: '立即邀请' }).tap();
   const code = await inviting.page.getByRole('img', { name: '二维码' }).screenshot();
 
-  const { page, screen } = await openApp({ as: '13900139000' });
+  const { page, screen } = await openApp({ as: zhou });
   const scan = async () => {
     await openMenu(page);
     await page.getByText('扫一扫').tap();
@@ -96,9 +97,9 @@ test('a resident can join a health station by its code, and a family by the code
 });
 
 test("a relative's device can be bound by its code even if the list of devices isn't open", async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman });
   await screen('/main/tab').waitFor();
-  const [aunt] = relativesOf(standIn.world, standIn.world.byPhone('13800138000'));
+  const [aunt] = relativesOf(standIn.world, standIn.world.byPhone(xiaoman));
   const whose = { selectedId: String(aunt?.id), fileId: String(aunt?.archive.id) };
   await openPage(page, '/health/scan', { state: 'manual', deviceType: 'watch', ...whose });
   const scan = screen('/health/scan');

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
+import { xiaoman, zhou } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, openPage, returnToApp, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
 
 test('a medicine can be added and marked as taken, which also shows on another phone', async () => {
-  const { page, screen } = await openApp({ as: '13900139000', at: '/health/medication' });
+  const { page, screen } = await openApp({ as: zhou, at: '/health/medication' });
   const medicines = screen('/health/medication');
   await medicines.getByRole('tab', { name: '添加用药' }).tap();
   await medicines.getByLabel('药物名称').fill('钙片');
@@ -31,7 +32,7 @@ test('a medicine can be added and marked as taken, which also shows on another p
 
   const added = medicines.getByRole('article', { name: '钙片', exact: true });
   await added.getByText('每次2粒，每日一次').waitFor();
-  const other = await openApp({ as: '13900139000', at: '/health/medication' });
+  const other = await openApp({ as: zhou, at: '/health/medication' });
   const same = other.screen('/health/medication').getByRole('article', { name: '钙片', exact: true });
   await same.getByRole('button', { name: '标记已服' }).waitFor();
   await added.getByRole('button', { name: '标记已服' }).tap();
@@ -45,7 +46,7 @@ test('a medicine can be added and marked as taken, which also shows on another p
 });
 
 test('daily tasks can be ticked off, and turned off after a confirmation', async () => {
-  const { page, screen } = await openApp({ as: '13900139000', at: '/health/task' });
+  const { page, screen } = await openApp({ as: zhou, at: '/health/task' });
   const tasks = screen('/health/task');
   await tasks.getByRole('button', { name: '打卡', exact: true }).first().tap();
   await tasks.getByText('25%').waitFor();
@@ -56,7 +57,7 @@ test('daily tasks can be ticked off, and turned off after a confirmation', async
 });
 
 test('a medical report can be uploaded as pictures and opened again', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/health/report' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: '/health/report' });
   const reports = screen('/health/report');
   await reports.getByPlaceholder('搜索报告').fill('胸片');
   await reports.getByRole('button', { name: '搜索' }).tap();
@@ -88,7 +89,7 @@ test('a medical report can be uploaded as pictures and opened again', async () =
 test('a geofence that was set is there when the page is opened again', async () => {
   const at = { latitude: 37.5133, longitude: 122.1204 };
   const { page, screen, standIn } = await openApp({
-    as: '13800138000',
+    as: xiaoman,
     at: '/health/geofence',
     permissions: ['geolocation'],
     geolocation: at,
@@ -104,7 +105,7 @@ test('a geofence that was set is there when the page is opened again', async () 
 });
 
 test('a geofence can only be set after its centre was chosen', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/health/home', permissions: [] });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: '/health/home', permissions: [] });
   const home = screen('/health/home');
   await home.getByRole('tab', { name: '婆婆' }).tap();
   await home.getByRole('button', { name: '更多' }).tap();
@@ -122,7 +123,7 @@ test('a geofence can only be set after its centre was chosen', async () => {
 });
 
 test('the report 五运六气 can be swiped page by page, and loads only the pages that are opened', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', reducedMotion: 'reduce' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, reducedMotion: 'reduce' });
   await screen('/main/tab').getByText('健康', { exact: true }).tap();
   await page.getByRole('button', { name: '五运六气' }).tap();
   const report = screen('/health/reports');

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { balanceOf } from '../../server/shared/ledger.ts';
+import { xiaoman, zhou } from '../residents.ts';
 import {
   chooseFiles,
   expectMessage,
@@ -14,7 +15,6 @@ import {
 
 withBrowser();
 
-const [xiaoman, zhou] = ['13800138000', '13900139000'];
 const title = '周六下午帮忙把书柜搬到新家';
 
 const tap = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).tap();

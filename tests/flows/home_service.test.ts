@@ -2,13 +2,14 @@ import { expect, test } from 'vitest';
 import { addressesOf } from '../../server/shared/addresses.ts';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf, states } from '../../server/shared/orders.ts';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
 
 /** Chooses a cleaning service and goes on to the page where it is paid. */
 async function bookCleaning() {
-  const phone = await openApp({ as: '13800138000', at: '/mall/home-service' });
+  const phone = await openApp({ as: xiaoman, at: '/mall/home-service' });
   const { page, screen, standIn } = phone;
   const errors: string[] = [];
   page.on('pageerror', ({ message }) => errors.push(message));
@@ -104,7 +105,7 @@ test('after a lost booking request, the next tap books the service and pays it o
 });
 
 test('an address added elsewhere is listed when the page of addresses is opened again', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/mall/address-select' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: '/mall/address-select' });
   const addresses = screen('/mall/address-select');
   await addresses.getByText('我的收货地址').waitFor();
   const [first] = addressesOf(standIn.world);

@@ -1,10 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
-const openKit = () => openApp({ as: '13800138000', at: '/kit' });
+const openKit = () => openApp({ as: xiaoman, at: '/kit' });
 
 /** Types letters with an input method, then chooses characters for them. Returns the field's text in between. */
 async function compose(page: Page, letters: string, characters: string) {
@@ -69,23 +70,23 @@ test('a double tap follows once, a failure changes nothing, and a late answer af
   const { control } = standIn;
   const next = page.getByText('换人');
   const button = next.locator('xpath=preceding-sibling::div[1]').getByRole('button');
-  const [chen, zhou] = ['1003', '1948327650219483137'];
+  const [chenId, zhouId] = ['1003', '1948327650219483137'];
 
-  control.next(`im/myFriend/follow/${chen}`, { envelope: { code: 500, msg: '繁忙' } });
+  control.next(`im/myFriend/follow/${chenId}`, { envelope: { code: 500, msg: '繁忙' } });
   await button.tap();
   await expectMessage(page, '操作失败，请稍后重试');
   expect(await button.innerText()).toBe('+ 关注');
 
-  control.next(`im/myFriend/follow/${chen}`, { delay: 1000 });
+  control.next(`im/myFriend/follow/${chenId}`, { delay: 1000 });
   await button.dblclick();
   await expectMessage(page, '关注成功');
   expect(await button.innerText()).toBe('Hi');
-  expect(control.requestsTo(`im/myFriend/follow/${chen}`)).toHaveLength(2);
+  expect(control.requestsTo(`im/myFriend/follow/${chenId}`)).toHaveLength(2);
 
   // The answer that 周阿姨 is followed arrives late, when 老陈 is shown again. He isn't followed.
-  control.next(`im/myFriend/isFollowing/${zhou}`, { delay: 400, envelope: { code: 200, data: true } });
-  control.next(`im/myFriend/isFollowing/${chen}`, { envelope: { code: 200, data: false } });
-  const late = page.waitForResponse((response) => response.url().endsWith(zhou));
+  control.next(`im/myFriend/isFollowing/${zhouId}`, { delay: 400, envelope: { code: 200, data: true } });
+  control.next(`im/myFriend/isFollowing/${chenId}`, { envelope: { code: 200, data: false } });
+  const late = page.waitForResponse((response) => response.url().endsWith(zhouId));
   await next.tap();
   await next.tap();
   await (await late).finished();

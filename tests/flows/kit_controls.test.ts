@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
-const openKit = () => openApp({ as: '13800138000', at: '/kit' });
+const openKit = () => openApp({ as: xiaoman, at: '/kit' });
 
 test('searching hides the keyboard; 清空 shows everything again, and the keyboard', async () => {
   const { page } = await openKit();

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { openApp, withBrowser } from './app.ts';
 import { callsOf, phoneShell } from './phone_shell.ts';
 
@@ -21,7 +22,7 @@ test("the first start asks for consent to use the location, then sends the resid
 
 test('a place can be searched by name, and back closes the sheet without changing the choice', async () => {
   const { page } = await openApp({
-    as: '13800138000',
+    as: xiaoman,
     at: '/kit',
     permissions: ['geolocation'],
     geolocation: here,
@@ -53,7 +54,7 @@ test('with background location allowed, the phone reports its location and shows
     });
   };
   const { page, standIn } = await openApp({
-    as: '13800138000',
+    as: xiaoman,
     initScript: `${phoneShell()}(${beLocated})()`,
   });
   await expect.poll(() => standIn.control.requestsTo('community/ymPush/location/report')).toHaveLength(1);

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { openApp, openPage, withBrowser } from './app.ts';
 
 withBrowser();
 
 test("tabs keep their scroll position, and more of the resident's works load while scrolling", async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
+  const { page, screen } = await openApp({ as: xiaoman });
   const bar = screen('/main/tab').getByRole('navigation');
   const tab = (name: string) => bar.getByText(name, { exact: true });
   const publish = page.getByRole('button', { name: '发布', exact: true });
@@ -33,7 +34,7 @@ test("tabs keep their scroll position, and more of the resident's works load whi
 });
 
 test('the publish button goes where it is dragged, and a drag is no tap', async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
+  const { page, screen } = await openApp({ as: xiaoman });
   await screen('/main/tab').getByText('社区广场', { exact: true }).tap();
   const publish = page.getByRole('button', { name: '发布', exact: true });
   await publish.hover();
@@ -53,7 +54,7 @@ test('the publish button goes where it is dragged, and a drag is no tap', async 
 });
 
 test('the tab bar reaches the edge of the screen even if the phone reports its safe area late', async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
+  const { page, screen } = await openApp({ as: xiaoman });
   const outline = screen('/main/tab').locator('nav > svg path');
   const height = async () => (await outline.boundingBox())?.height;
   await outline.waitFor();
@@ -63,7 +64,7 @@ test('the tab bar reaches the edge of the screen even if the phone reports its s
 });
 
 test("a tab that fails to render doesn't affect the others, and 重试 brings it back", async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
+  const { page, screen } = await openApp({ as: xiaoman });
   const tab = (name: string) => screen('/main/tab').getByRole('navigation').getByText(name, { exact: true });
   await tab('我的').waitFor();
   await page.evaluate(() => {
@@ -86,7 +87,7 @@ test("a tab that fails to render doesn't affect the others, and 重试 brings it
 
 test('the styles of a prefetched page apply when it opens', async () => {
   const initScript = 'window.requestIdleCallback = (run) => setTimeout(run)';
-  const { page, screen } = await openApp({ as: '13800138000', initScript });
+  const { page, screen } = await openApp({ as: xiaoman, initScript });
   await screen('/main/tab').waitFor();
   const isAsleep = () =>
     page.evaluate(() =>
@@ -100,7 +101,7 @@ test('the styles of a prefetched page apply when it opens', async () => {
 });
 
 test('a page that fails to render says so and can be left with 返回', async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
+  const { page, screen } = await openApp({ as: xiaoman });
   await screen('/main/tab').waitFor();
   // Without the pictures that it gets from other pages, this page throws.
   await openPage(page, '/album/img', {});
@@ -110,7 +111,7 @@ test('a page that fails to render says so and can be left with 返回', async ()
 });
 
 test('animations pause while their page is hidden, and continue afterwards', async () => {
-  const { page, screen } = await openApp({ as: '13800138000', reducedMotion: 'no-preference' });
+  const { page, screen } = await openApp({ as: xiaoman, reducedMotion: 'no-preference' });
   const character = screen('/main/tab').getByRole('img', { name: /小屿/ }).first();
   await character.waitFor();
   const speeds = () =>

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { addEntry, balanceOf, entriesOf } from '../../server/shared/ledger.ts';
 import { ordersOf, states } from '../../server/shared/orders.ts';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
@@ -9,7 +10,7 @@ const { store } = states;
 
 /** Opens the page of a dish from a shop in the mall. */
 async function openNoodles() {
-  const app = await openApp({ as: '13800138000' });
+  const app = await openApp({ as: xiaoman });
   await app.page.getByRole('button', { name: '本地商圈' }).tap();
   await app
     .screen('/main/tab')
@@ -54,7 +55,7 @@ test('after a cancelled WeChat payment, two portions are paid once from the bala
 test('if points were spent elsewhere, the new sum is shown first and paid with the next tap', async () => {
   const { page, standIn } = await openNoodles();
   const { world } = standIn;
-  const buyer = world.byPhone('13800138000');
+  const buyer = world.byPhone(xiaoman);
   await page.getByRole('button', { name: '立即抢购' }).tap();
   await page.getByRole('switch', { name: '原晶抵扣' }).tap();
   await page.getByRole('button', { name: '¥0.00 立即支付' }).waitFor();
@@ -109,7 +110,7 @@ test.each([
 });
 
 test('a product can be bought again after its unpaid order was paid from the list of orders', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman });
   const before = new Set(ordersOf(standIn.world));
   await page.getByRole('button', { name: '本地商圈' }).tap();
   const buy = async () => {
@@ -149,14 +150,14 @@ test('a product can be bought again after its unpaid order was paid from the lis
 });
 
 test("the success page doesn't say that something was paid when it is opened without an order", async () => {
-  const { page, screen } = await openApp({ as: '13800138000', at: '/mall/pay-success' });
+  const { page, screen } = await openApp({ as: xiaoman, at: '/mall/pay-success' });
   await screen('/mall/pay-success').getByText('商品信息暂未准备好').waitFor();
   await page.getByRole('button', { name: '去本地商圈看看' }).tap();
   await screen('/main/tab').getByText('特别推荐').waitFor();
 });
 
 test("the keyboard's search key searches only once", async () => {
-  const { page, standIn } = await openApp({ as: '13800138000', at: '/mall/search' });
+  const { page, standIn } = await openApp({ as: xiaoman, at: '/mall/search' });
   const field = page.locator('[data-route="/mall/search"] input');
   await field.fill('牛肉面');
   await field.press('Enter');

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { openApp, openPage, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
 
 test('a map can be reloaded after a failure and moved with a finger, and a tap sets its pin', async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
+  const { page, screen } = await openApp({ as: xiaoman });
   await screen('/main/tab').waitFor();
   await page.route(/staticmap/, (route) => route.abort());
   await openPage(page, '/kit');
@@ -38,7 +39,7 @@ test('a map can be reloaded after a failure and moved with a finger, and a tap s
 });
 
 test('a message appears when the phone refuses a call, the navigation or copying', async () => {
-  const { page } = await openApp({ as: '13800138000', at: '/kit' });
+  const { page } = await openApp({ as: xiaoman, at: '/kit' });
   const asked = await page.evaluateHandle(() => {
     const addresses: string[] = [];
     window.open = (address) => {

@@ -3,6 +3,7 @@ import { entriesOf } from '../../server/shared/ledger.ts';
 import { cancelOrder, states } from '../../server/shared/orders.ts';
 import { paidFor } from '../../server/shared/payments.ts';
 import { findOrder } from '../find_order.ts';
+import { cheng, xiaoman } from '../residents.ts';
 import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
@@ -10,7 +11,7 @@ withBrowser();
 const { secondHand, service } = states;
 
 /** Opens the pay page of an unpaid order. */
-async function openPayPage(business: 'secondHand' | 'service', orderType: string, as = '13800138000') {
+async function openPayPage(business: 'secondHand' | 'service', orderType: string, as = xiaoman) {
   const phone = await openApp({ as });
   await phone.screen('/main/tab').waitFor();
   const order = findOrder(phone.standIn.world, business, states[business].unpaid, { buyer: as });
@@ -65,7 +66,7 @@ test('no money is taken for an order that was cancelled while WeChat was open', 
 });
 
 test('a resident without a pay password has to set one first', async () => {
-  const { page, screen, order, confirm } = await openPayPage('secondHand', 'secondh', '13600136000');
+  const { page, screen, order, confirm } = await openPayPage('secondHand', 'secondh', cheng);
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await confirm.tap();
   const form = screen('/settings/pay-password');

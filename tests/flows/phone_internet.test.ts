@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { openApp, openPage, withBrowser } from './app.ts';
 import { callsOf, phoneShell } from './phone_shell.ts';
 
@@ -6,7 +7,7 @@ withBrowser();
 
 test('on phones, editing pictures and reading event streams need no CORS headers from the server', async () => {
   const { page, screen, standIn } = await openApp({
-    as: '13800138000',
+    as: xiaoman,
     at: '/kit',
     initScript: phoneShell(),
   });
@@ -26,7 +27,7 @@ test('on phones, editing pictures and reading event streams need no CORS headers
 
 test("on phones the assistant's socket sends the sign-in in a header", async () => {
   const { page, screen } = await openApp({
-    as: '13800138000',
+    as: xiaoman,
     at: '/pet-manager/chat',
     initScript: phoneShell(),
   });

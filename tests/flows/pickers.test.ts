@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 async function openKit() {
-  const app = await openApp({ as: '13800138000', at: '/kit' });
+  const app = await openApp({ as: xiaoman, at: '/kit' });
   const { page } = app;
   const sheet = page.getByRole('dialog');
   const chosen = page.getByLabel('选择结果');

@@ -2,6 +2,7 @@ import type { Locator } from 'playwright-core';
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
+import { xiaoman } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
@@ -19,7 +20,7 @@ const png = (name: string, width: number) => ({
 });
 
 async function openForm() {
-  const app = await openApp({ as: '13800138000', at: '/kit', reducedMotion: 'reduce' });
+  const app = await openApp({ as: xiaoman, at: '/kit', reducedMotion: 'reduce' });
   const { page } = app;
   const choose = async (...files: { name: string; mimeType: string; buffer: Buffer }[]) => {
     await chooseFiles(page.getByRole('button', { name: '添加图片' }), files);

@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { xiaoman, zhou } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, withBrowser } from './app.ts';
 import { pullDown } from './fingers.ts';
 
 withBrowser('--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream');
-
-const [xiaoman, zhou] = ['13800138000', '13900139000'];
 
 /** Opens the chat with somebody through the list of messages. */
 async function openConversation({ page, screen }: Awaited<ReturnType<typeof openApp>>, name: string) {

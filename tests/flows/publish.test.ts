@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { listingsOf } from '../../server/shared/listings.ts';
+import { xiaoman, zhou } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 import { chooseCategory, png } from './posts.ts';
 
 withBrowser();
 
 test('a picture post with a mention is published once, and a neighbour can find and comment on it', async () => {
-  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/home' });
+  const { page, standIn, screen } = await openApp({ as: xiaoman, at: '/release/home' });
   await page.getByRole('button', { name: '创意图文' }).tap();
   const form = screen('/release/imgt');
   const publish = form.getByRole('button', { name: '发布' });
@@ -35,7 +36,7 @@ test('a picture post with a mention is published once, and a neighbour can find 
   ).toHaveLength(2);
   expect(standIn.control.requestsTo('community/posts').at(-1)?.body.description).not.toContain('13500135003');
 
-  const neighbour = await openApp({ as: '13900139000', at: '/square/home' });
+  const neighbour = await openApp({ as: zhou, at: '/square/home' });
   await neighbour.page.getByText('图文', { exact: true }).tap();
   await neighbour.page.getByText('银杏黄了').first().tap();
   const post = neighbour.screen('/imgt/detail');
@@ -50,7 +51,7 @@ test('a picture post with a mention is published once, and a neighbour can find 
 });
 
 test('leaving while the pictures are uploading publishes nothing', async () => {
-  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/imgt' });
+  const { page, standIn, screen } = await openApp({ as: xiaoman, at: '/release/imgt' });
   const form = screen('/release/imgt');
   standIn.control.next('file/uploadFiles', { delay: 8000 });
   await chooseFiles(form.getByRole('button', { name: '添加图片' }), [png('a.png')]);
@@ -66,7 +67,7 @@ test('leaving while the pictures are uploading publishes nothing', async () => {
 });
 
 test('a second-hand item is published once, found and commented on by a neighbour, and edited', async () => {
-  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/secondh' });
+  const { page, standIn, screen } = await openApp({ as: xiaoman, at: '/release/secondh' });
   const form = screen('/release/secondh');
   const publish = form.getByRole('button', { name: '发布' });
   await chooseFiles(form.getByRole('button', { name: '添加图片' }), [png('a.png')]);
@@ -109,7 +110,7 @@ test('a second-hand item is published once, found and commented on by a neighbou
   expect(sent()).toHaveLength(1);
   expect(sent()[0]?.body).toMatchObject({ price: 88.5, tradeMode: 2 });
 
-  const neighbour = await openApp({ as: '13900139000', at: '/secondh/home' });
+  const neighbour = await openApp({ as: zhou, at: '/secondh/home' });
   const list = neighbour.screen('/secondh/home');
   await list.getByRole('button', { name: '搜索' }).tap();
   await list.getByPlaceholder('搜索二手闲置').fill(' 滑板车 ');
@@ -144,7 +145,7 @@ test('a second-hand item is published once, found and commented on by a neighbou
 });
 
 test("a new job is shown as waiting for its review, also among the resident's publications", async () => {
-  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/employment' });
+  const { page, standIn, screen } = await openApp({ as: xiaoman, at: '/release/employment' });
   standIn.control.reviewsJobs = true;
   const form = screen('/release/employment');
   await chooseFiles(form.getByRole('button', { name: '添加图片' }), [png('a.png')]);
@@ -171,7 +172,7 @@ test("a new job is shown as waiting for its review, also among the resident's pu
 });
 
 test('a job of a custom type still has it when it is edited', async () => {
-  const { page } = await openApp({ as: '13800138000', at: '/release/home' });
+  const { page } = await openApp({ as: xiaoman, at: '/release/home' });
   await openPage(page, '/release/employment', { item: { id: 7, jobType: '修纱窗' } });
   await page.getByRole('button', { name: '服务范围/技能/经验/等' }).tap();
   await expect.poll(() => page.getByLabel('其他').inputValue()).toBe('修纱窗');

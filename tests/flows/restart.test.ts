@@ -1,12 +1,11 @@
 import { expect, test } from 'vitest';
 import { familiesOf } from '../../server/shared/families.ts';
 import { helpsOf } from '../../server/shared/helps.ts';
+import { chen, xiaoman } from '../residents.ts';
 import { expectMessage, openApp, openPage, withBrowser } from './app.ts';
 import { restartDuring } from './restart.ts';
 
 withBrowser();
-
-const xiaoman = '13800138000';
 
 test('a call for volunteers is published only once when the app restarts before the response', async () => {
   const app = await openApp({ as: xiaoman });
@@ -48,7 +47,7 @@ test('a call for volunteers is published only once when the app restarts before 
 });
 
 test('if the app restarts while a relative is being added, no second SMS code is needed', async () => {
-  const app = await openApp({ as: '13700137000' });
+  const app = await openApp({ as: chen });
   const { page, screen, standIn } = app;
   const form = screen('/health/add-member');
   const open = () => openPage(page, '/health/add-member');

@@ -5,12 +5,12 @@ import { listingsOf } from '../../server/shared/listings.ts';
 import { type Business, ordersOf, payOrder, reprice, states } from '../../server/shared/orders.ts';
 import { confirmPayment } from '../../server/shared/payments.ts';
 import { findOrder } from '../find_order.ts';
+import { cheng, xiaoman, zhou } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 
 withBrowser();
 
 const { secondHand, gig } = states;
-const [xiaoman, zhou, cheng] = ['13800138000', '13900139000', '13600136000'];
 
 /** Opens the phones of both sides of an order: 林小满's, who sells, and the buyer's, each with its list of orders. */
 async function openBoth(business: Business, state: number, buyerPhone: string) {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
@@ -6,7 +7,7 @@ import { cameraThatSees } from './camera_film.ts';
 withBrowser(...cameraThatSees((x, y) => ((x / 40 + y / 40) & 1 ? 100 : 160)));
 
 test('a tongue that keeps still is photographed automatically, and again after a failure', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/health/self-exam' });
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: '/health/self-exam' });
   await page.getByRole('button', { name: '中医舌诊' }).tap();
   const capture = screen('/health/self-exam/capture');
   // The first photo fails, and the camera goes on.

@@ -1,12 +1,13 @@
 import { readFileSync } from 'node:fs';
 import jsQR from 'jsqr';
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 test("a saved share card's QR code can be scanned, and sharing closes the sheet", async () => {
-  const { page } = await openApp({ as: '13800138000', at: '/kit' });
+  const { page } = await openApp({ as: xiaoman, at: '/kit' });
   const section = page
     .locator('section')
     .filter({ has: page.getByRole('heading', { name: '二维码与分享' }) });
@@ -35,7 +36,7 @@ test("a saved share card's QR code can be scanned, and sharing closes the sheet"
 });
 
 test('the share button in the header shares a listing that loaded after the header', async () => {
-  const { page } = await openApp({ as: '13800138000', at: '/kit' });
+  const { page } = await openApp({ as: xiaoman, at: '/kit' });
   await page.locator('header').getByRole('button', { name: '分享' }).tap();
   const [width, height] = [460, 560];
   const pixels = await page

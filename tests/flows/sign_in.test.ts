@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, withBrowser } from './app.ts';
 
 withBrowser();
@@ -53,10 +54,10 @@ test('signing in works with full storage and a slow dictionary server', async ()
     };
   });
   standIn.control.next('system/dict/data/front/map', { delay: 30_000 });
-  await page.getByPlaceholder('请输入手机号').fill('13800138000');
+  await page.getByPlaceholder('请输入手机号').fill(xiaoman);
   await page.getByText('发送验证码').tap();
   await page.getByText(/^\d\ds$/).waitFor();
-  await page.getByPlaceholder('请输入验证码').fill(standIn.world.code('13800138000') ?? '');
+  await page.getByPlaceholder('请输入验证码').fill(standIn.world.code(xiaoman) ?? '');
   const submit = page.getByRole('button', { name: '登录' });
   // The server accepts the code, which is valid only once, but its response is lost.
   standIn.control.next('auth/front/login/mobile', { loseResponse: true });
@@ -65,13 +66,13 @@ test('signing in works with full storage and a slow dictionary server', async ()
   await page.getByText('网络连接失败').waitFor();
   await submit.tap();
   await page.getByText('验证码可能已在上次登录时用掉，请重新获取').waitFor();
-  await page.getByPlaceholder('请输入验证码').fill(standIn.world.sendCode('13800138000'));
+  await page.getByPlaceholder('请输入验证码').fill(standIn.world.sendCode(xiaoman));
   await submit.tap();
   await screen('/main/tab').waitFor();
 });
 
 test("重试 opens the first page after its code couldn't be loaded", async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
+  const { page, screen } = await openApp({ as: xiaoman });
   await screen('/main/tab').waitFor();
   const code = /assets\/home.*\.js/;
   await page.route(code, (route) => route.abort());
@@ -84,11 +85,11 @@ test("重试 opens the first page after its code couldn't be loaded", async () =
 });
 
 test('an expired sign-in leads back to the sign-in page', async () => {
-  const { page, standIn, screen } = await openApp({ as: '13800138000' });
+  const { page, standIn, screen } = await openApp({ as: xiaoman });
   await screen('/main/tab').waitFor();
   // The sign-in expires while the app is closed. An open app would notice it with its next request.
   await page.goto('about:blank');
-  standIn.world.revoke('13800138000');
+  standIn.world.revoke(xiaoman);
   await page.goto(standIn.url);
   await expectMessage(page, '登录已过期，请重新登录');
   await screen('/login').waitFor();

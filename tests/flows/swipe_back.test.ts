@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { openApp, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
@@ -34,7 +35,7 @@ test('swiping from the edge moves the page, also over a web page, and closes it 
 });
 
 test('pulling a sheet down far enough closes it, unless it has choices that need confirming', async () => {
-  const { page, screen } = await openApp({ ...moving, as: '13800138000', at: '/kit' });
+  const { page, screen } = await openApp({ ...moving, as: xiaoman, at: '/kit' });
   const touch = await fingers(page);
   await screen('/kit').getByText('选择地址').tap();
   const sheet = page.getByRole('dialog');
@@ -74,7 +75,7 @@ test('pulling a sheet down far enough closes it, unless it has choices that need
 test('the second tap of a double tap never hits what the first one uncovered', async () => {
   const { page, screen } = await openApp({
     ...moving,
-    as: '13800138000',
+    as: xiaoman,
     at: '/kit',
     permissions: ['geolocation'],
     geolocation: { latitude: 30.3208, longitude: 120.1432 },
@@ -108,7 +109,7 @@ test('the second tap of a double tap never hits what the first one uncovered', a
 });
 
 test("focusing a button while its page slides in doesn't scroll the app sideways", async () => {
-  const { page } = await openApp({ ...moving, as: '13800138000', at: '/kit' });
+  const { page } = await openApp({ ...moving, as: xiaoman, at: '/kit' });
   await page.locator('[data-moving]').waitFor({ state: 'detached' });
   const aside = await page.evaluate(async () => {
     nav.push('/kit');

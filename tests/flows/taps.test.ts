@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
+import { xiaoman } from '../residents.ts';
 import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 async function openKit() {
-  const { page } = await openApp({ as: '13800138000', at: '/kit' });
+  const { page } = await openApp({ as: xiaoman, at: '/kit' });
   const button = page.getByRole('button', { name: '昵称' });
   await button.scrollIntoViewIfNeeded();
   const { x, y, width, height } = (await button.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { addEntry, balanceOf, entriesOf } from '../../server/shared/ledger.ts';
+import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, returnToApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 test('a top-up is credited only once, and money can be withdrawn', async () => {
-  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/wallet/home' });
-  const me = standIn.world.byPhone('13800138000');
+  const { page, standIn, screen } = await openApp({ as: xiaoman, at: '/wallet/home' });
+  const me = standIn.world.byPhone(xiaoman);
   const before = entriesOf(standIn.world, me, 'balance').length;
   await page.getByRole('button', { name: '充值' }).tap();
   await page.getByLabel('充值金额').fill('200');
@@ -29,7 +30,7 @@ test('a top-up is credited only once, and money can be withdrawn', async () => {
 });
 
 test('counts and amounts that failed to load show "--" instead of 0, and load with a tap', async () => {
-  const { standIn, screen } = await openApp({ as: '13800138000' });
+  const { standIn, screen } = await openApp({ as: xiaoman });
   const card = 'im/myFriend/communityStats';
   // Several failures, because opening the tab requests the card more than once.
   for (let i = 0; i < 5; i++) standIn.control.next(card, { status: 502 });
@@ -51,7 +52,7 @@ test('counts and amounts that failed to load show "--" instead of 0, and load wi
 });
 
 test('the prize pools are updated live, and reconnect with a tap after a failure', async () => {
-  const { page, standIn } = await openApp({ as: '13800138000', at: '/blind-box' });
+  const { page, standIn } = await openApp({ as: xiaoman, at: '/blind-box' });
   await page.getByText(/开奖倒计时：\d\d:\d\d:\d\d/).waitFor();
   const orders = page.getByText('总消费订单量').locator('+ b');
   const first = await orders.innerText();

@@ -6,7 +6,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import { type HttpTransport, setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { type StandIn, startStandIn } from '../../server/stand_in.ts';
 
-export const [xiaoman, zhou, chen] = ['13800138000', '13900139000', '13700137000'];
+export { chen, xiaoman, zhou } from '../residents.ts';
 
 /** The server of the running test, in files that call `withServer`. */
 export let server: StandIn;
