@@ -13,7 +13,7 @@ import { openBlankPages } from '../blank_pages.ts';
 import { entryOf } from '../entry_of.ts';
 import { eventually } from '../eventually.ts';
 import { server, signIn, withServer, xiaoman } from '../stand_in.ts';
-import { startWithWechat } from '../wechat.ts';
+import { payInWechat, startWithWechat } from '../wechat.ts';
 
 withServer();
 
@@ -41,14 +41,8 @@ async function visit(knowsPoints = true) {
   return { page, close, entry };
 }
 
-/** Taps the button and comes back from WeChat with its answer: 0 for paid, -2 for cancelled. */
-async function payAndReturn(page: SquareCommunityPropertyPaymentDetailController, errCode: number) {
-  const before = wechat.payments.length;
-  const done = page.onPayTap();
-  await eventually(() => expect(wechat.payments.length).toBe(before + 1));
-  wechat.reply({ type: 'pay', errCode, prepayId: wechat.payments.at(-1)?.prepayId ?? '' });
-  await done;
-}
+const payAndReturn = (page: SquareCommunityPropertyPaymentDetailController, errCode: number) =>
+  payInWechat(wechat, () => page.onPayTap(), errCode);
 
 test('a payment that the end of the app interrupted continues unchanged, and is made once', async () => {
   const { page: first } = await visit();
