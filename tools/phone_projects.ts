@@ -51,6 +51,14 @@ export async function makeProjects(folder: string, settings: Settings) {
 }
 
 async function fillAndroid(app: string, settings: Settings) {
+  editGradle(app, settings);
+  editManifest(app, settings);
+  const resources = `${app}/src/main/res`;
+  editStyles(resources);
+  await drawAndroidIcons(resources);
+}
+
+function editGradle(app: string, settings: Settings) {
   edit(`${app}/build.gradle`, [
     ['versionCode 1', `versionCode ${settings.VITE_APP_BUILD}`],
     // Only for the processors of phones: Google Play refuses the libraries that Umeng's SDK has for others.
@@ -60,6 +68,9 @@ async function fillAndroid(app: string, settings: Settings) {
         ndk { abiFilters "arm64-v8a", "armeabi-v7a" }`,
     ],
   ]);
+}
+
+function editManifest(app: string, settings: Settings) {
   const links = [
     ['velmora', 'host1', '/collect258'],
     ['https', settings.VITE_PRODUCT_HOST, '/8j67u6f5r6/qzt_ios.html'],
@@ -97,7 +108,10 @@ async function fillAndroid(app: string, settings: Settings) {
     </application>`,
     ],
   ]);
-  const resources = `${app}/src/main/res`;
+}
+
+/** Replaces the picture that Android shows while the app starts by the icon on a coloured ground. */
+function editStyles(resources: string) {
   edit(`${resources}/values/styles.xml`, [
     ['Theme.AppCompat.DayNight.NoActionBar', 'Theme.AppCompat.Light.NoActionBar'],
     [
@@ -107,7 +121,9 @@ async function fillAndroid(app: string, settings: Settings) {
     ],
   ]);
   for (const file of globSync(`${resources}/drawable*/splash.png`)) rmSync(file);
+}
 
+async function drawAndroidIcons(resources: string) {
   const icon = brand('app-icon');
   for (const file of globSync(`${resources}/mipmap-*/*.png`)) {
     const { width } = await sharp(file).metadata();
@@ -145,6 +161,15 @@ const privacy = {
 
 async function fillIos(project: string, settings: Settings) {
   const app = `${project}/App`;
+  writeInfo(app, settings);
+  writeFileSync(`${app}/PrivacyInfo.xcprivacy`, build(privacy));
+  writeEntitlements(app, settings);
+  editXcodeProject(project, settings);
+  passPushTokensOn(app);
+  await drawIosPictures(app);
+}
+
+function writeInfo(app: string, settings: Settings) {
   const schemes = ['velmora', 'velmora-alipay', settings.VITE_WECHAT_APP_ID].filter(Boolean);
   const info = {
     ...(parse(readFileSync(`${app}/Info.plist`, 'utf8')) as object),
@@ -162,8 +187,9 @@ async function fillIos(project: string, settings: Settings) {
     UIUserInterfaceStyle: 'Light',
   };
   writeFileSync(`${app}/Info.plist`, build(info));
-  writeFileSync(`${app}/PrivacyInfo.xcprivacy`, build(privacy));
+}
 
+function writeEntitlements(app: string, settings: Settings) {
   const hosts = [settings.VITE_PRODUCT_HOST, settings.VITE_PRODUCT_APP_HOST];
   if (settings.WECHAT_UNIVERSAL_LINK) hosts.push(new URL(settings.WECHAT_UNIVERSAL_LINK).hostname);
   const domains = [...new Set(hosts.filter(Boolean))].map((host) => `applinks:${host}`);
@@ -172,6 +198,9 @@ async function fillIos(project: string, settings: Settings) {
     ...(settings.VITE_PUSH_IOS_KEY && { 'aps-environment': 'development' }),
   };
   writeFileSync(`${app}/App.entitlements`, build(entitlements));
+}
+
+function editXcodeProject(project: string, settings: Settings) {
   edit(`${project}/App.xcodeproj/project.pbxproj`, [
     [
       'CODE_SIGN_STYLE = Automatic;',
@@ -190,8 +219,10 @@ async function fillIos(project: string, settings: Settings) {
         line + line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replaceAll('2FAD976', '2FAD977'),
     ],
   ]);
+}
 
-  // Passes the device token for Apple's pushes on to PushPlugin.swift, which gives it to Umeng.
+/** Passes the device token for Apple's pushes on to PushPlugin.swift, which gives it to Umeng. */
+function passPushTokensOn(app: string) {
   appendFileSync(
     `${app}/AppDelegate.swift`,
     `
@@ -202,7 +233,9 @@ extension AppDelegate {
 }
 `,
   );
+}
 
+async function drawIosPictures(app: string) {
   for (const file of globSync(`${app}/Assets.xcassets/Splash.imageset/*.png`))
     writeFileSync(file, await draw(brand('splash'), 1242).png().toBuffer());
   // Apple takes no icon with an alpha channel.
