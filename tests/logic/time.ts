@@ -45,10 +45,14 @@ export const time = {
     now = end;
   },
 
-  /** Moves the clock in small steps, and lets the server answer in between, until the check passes. */
+  /** Moves the clock in small steps until the check passes. Between two steps, the server can answer. */
   advanceUntil: (check: () => void, step = 100) =>
     eventually(async () => {
-      await time.advance(step);
-      check();
+      try {
+        check();
+      } catch (failure) {
+        await time.advance(step);
+        throw failure;
+      }
     }),
 };
