@@ -5,8 +5,9 @@ import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { type HttpTransport, setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { type StandIn, startStandIn } from '../../server/stand_in.ts';
+import { chen, xiaoman, zhou } from '../residents.ts';
 
-export { chen, xiaoman, zhou } from '../residents.ts';
+export { chen, xiaoman, zhou };
 
 /** The server of the running test, in files that call `withServer`. */
 export let server: StandIn;
@@ -60,3 +61,20 @@ export function signOut() {
   TokenService.to.userInfo = undefined;
   TokenService.to.token = undefined;
 }
+
+/** Calls the server as another resident, who is signed in on their own phone. */
+export async function postAs(phone: string, path: string, body: object = {}) {
+  const token = server.world.signIn(server.world.byPhone(phone));
+  const headers = { Authorization: token, 'Content-Type': 'application/json' };
+  await fetch(`${server.url}/prod-api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
+}
+
+/** Sends 林小满 a private message. `type` 0 is a text. */
+export const writeToXiaoman = (phone: string, content: string, type = 0) =>
+  postAs(phone, 'im/message/private/send', {
+    recvId: server.world.byPhone(xiaoman).id,
+    conversationType: '',
+    isTemporary: false,
+    content,
+    type,
+  });

@@ -6,7 +6,7 @@ import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
 import { openBlankPages } from '../blank_pages.ts';
 import { eventually } from '../eventually.ts';
-import { server, signIn, signOut, withServer, xiaoman, zhou } from '../stand_in.ts';
+import { postAs, server, signIn, signOut, withServer, writeToXiaoman, xiaoman, zhou } from '../stand_in.ts';
 import { time } from '../time.ts';
 
 withServer();
@@ -16,25 +16,6 @@ const tab = { applySocketConversationUpdate: vi.fn(), loadConversations: vi.fn()
 
 const connected = () => eventually(() => expect(socket.isConnected).toBe(true));
 const sent = () => server.control.framesTo('/im') as Record<string, unknown>[];
-
-/** Calls the server as another resident, who is signed in on their own phone. */
-async function post(phone: string, path: string, body: object = {}) {
-  const resident = server.world.byPhone(phone);
-  const headers = {
-    Authorization: server.world.signIn(resident),
-    'Content-Type': 'application/json',
-  };
-  await fetch(`${server.url}/prod-api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
-}
-
-const write = (phone: string, content: string, type: number) =>
-  post(phone, 'im/message/private/send', {
-    recvId: 1001,
-    conversationType: '',
-    isTemporary: false,
-    content,
-    type,
-  });
 
 beforeEach(async () => {
   services.put(PetManagerTab, tab as never);
@@ -96,7 +77,7 @@ test('messages are emitted and shown in the list, but call signals are only emit
     [0, signal],
     [2, '菜谱.pdf|https://files.example/1'],
   ] as const)
-    await write(zhou, content, type);
+    await writeToXiaoman(zhou, content, type);
   await eventually(() => expect(heard).toEqual(['在家吗？', signal, '菜谱.pdf|https://files.example/1']));
   expect(tab.applySocketConversationUpdate).toHaveBeenCalledTimes(2);
   await eventually(() => expect(tab.loadConversations).toHaveBeenCalledTimes(2));
@@ -107,7 +88,7 @@ test('messages are emitted and shown in the list, but call signals are only emit
 test('an invitation opens the call once, with the name of the caller', async () => {
   signIn(xiaoman);
   await connected();
-  await post(zhou, 'im/webrtc/private/setup?uid=1001&mode=video');
+  await postAs(zhou, 'im/webrtc/private/setup?uid=1001&mode=video');
   await eventually(() => expect(nav.current).toBe('/pet-manager/video-call'));
   const caller = String(server.world.byPhone(zhou).id);
   expect(nav.page?.args).toMatchObject({
@@ -118,8 +99,8 @@ test('an invitation opens the call once, with the name of the caller', async () 
     mode: 'video',
   });
 
-  await post(zhou, 'im/webrtc/private/setup?uid=1001&mode=audio');
-  await write(zhou, '接一下', 0);
+  await postAs(zhou, 'im/webrtc/private/setup?uid=1001&mode=audio');
+  await writeToXiaoman(zhou, '接一下', 0);
   await eventually(() => expect(tab.applySocketConversationUpdate).toHaveBeenCalled());
   expect(nav.pages).toHaveLength(2);
 });
