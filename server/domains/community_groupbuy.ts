@@ -294,14 +294,11 @@ export const communityGroupbuy: MakeDomain = (world) => {
       )
       .sort((a, b) => b.time - a.time);
 
-  const products = 'shopping/api/community/groupProduct';
-  const orders = 'shopping/api/community/groupOrder';
-  const messages = 'shopping/api/community/group/message';
   return {
     calls: {
-      [`GET ${products}/getQztGroupProductDetail`]: detail,
-      [`GET ${products}/getSecKillGroupProductListByLoc`]: flashSales,
-      [`GET ${products}/querySecKillGoodsClass`]: () =>
+      'GET shopping/api/community/groupProduct/getQztGroupProductDetail': detail,
+      'GET shopping/api/community/groupProduct/getSecKillGroupProductListByLoc': flashSales,
+      'GET shopping/api/community/groupProduct/querySecKillGoodsClass': () =>
         [
           ...new Set(
             all()
@@ -313,14 +310,14 @@ export const communityGroupbuy: MakeDomain = (world) => {
           name,
           image: world.file(picture),
         })),
-      [`GET ${products}/getUserQztGroupProductDetail`]: ({ query }) =>
+      'GET shopping/api/community/groupProduct/getUserQztGroupProductDetail': ({ query }) =>
         paged(
           all()
             .sort((a, b) => openedAt(b) - openedAt(a))
             .map(row),
           query,
         ),
-      [`GET ${products}/getQztGroupProductListByMasterInfo`]: ({ query }) => {
+      'GET shopping/api/community/groupProduct/getQztGroupProductListByMasterInfo': ({ query }) => {
         const own = all().filter(({ pickup }) => isSameId(pickup.id, query.masterId));
         if (query.type === '2') own.sort((a, b) => b.sold - a.sold);
         return paged(own.map(row), query);
@@ -330,21 +327,21 @@ export const communityGroupbuy: MakeDomain = (world) => {
         const [nearest] = [...catalogueOf(world).pickups].sort((a, b) => metres(a) - metres(b));
         return nearest && { ...leaderRow(nearest), distance: metres(nearest) };
       },
-      [`GET ${messages}/getUserMessageList`]: ({ query, resident }) => {
+      'GET shopping/api/community/group/message/getUserMessageList': ({ query, resident }) => {
         lastRead.set(resident, world.now());
         return paged(messagesFor(resident), query);
       },
-      [`GET ${messages}/getUserMessageNumber`]: ({ resident }) =>
+      'GET shopping/api/community/group/message/getUserMessageNumber': ({ resident }) =>
         messagesFor(resident).filter(({ time }) => time > (lastRead.get(resident) ?? start - 30 * hour))
           .length,
 
-      [`GET ${orders}/getDeliveryPrice`]: ({ query }) => {
+      'GET shopping/api/community/groupOrder/getDeliveryPrice': ({ query }) => {
         requireFields(query, { texts: 'groupId latitude longitude' });
         const fee = feeTo(query, groupProduct(query.groupId));
         return fee === undefined ? undefined : yuan(fee);
       },
-      [`POST ${orders}/payGroupOrder`]: buy,
-      [`GET ${orders}/getUserOrderTotal`]: ({ resident }) => {
+      'POST shopping/api/community/groupOrder/payGroupOrder': buy,
+      'GET shopping/api/community/groupOrder/getUserOrderTotal': ({ resident }) => {
         const count = (state: number) => ordersFor(resident).filter((one) => one.state === state).length;
         return {
           noSendTotal: count(group.paid),
@@ -353,18 +350,18 @@ export const communityGroupbuy: MakeDomain = (world) => {
           returnTotal: count(group.refunded),
         };
       },
-      [`GET ${orders}/getUserOrderList`]: ({ query, resident }) =>
+      'GET shopping/api/community/groupOrder/getUserOrderList': ({ query, resident }) =>
         paged(
           ordersFor(resident)
             .filter(({ state }) => query.type === '0' || String(state) === query.type)
             .map(orderRow),
           query,
         ),
-      [`GET ${orders}/findGroupOrderById`]: ({ query, resident }) => {
+      'GET shopping/api/community/groupOrder/findGroupOrderById': ({ query, resident }) => {
         letLeadersWork();
         return orderRow(orderFor(world, resident, query.orderId, 'buyer'));
       },
-      [`GET ${orders}/applyRefund`]: ({ query, resident }) => {
+      'GET shopping/api/community/groupOrder/applyRefund': ({ query, resident }) => {
         const order = orderFor(world, resident, query.orderId, 'buyer');
         if (order.business !== 'group' || ![group.paid, group.shipped].includes(order.state))
           refuse('当前订单不可退款');

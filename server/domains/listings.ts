@@ -29,7 +29,7 @@ import { person } from './account.ts';
 /** Each kind has its own calls, with its own names for the same things. */
 const kinds = {
   secondHand: {
-    path: 'secondHandItem',
+    path: 'community/secondHandItem',
     id: 'itemId',
     owner: 'sellerId',
     shelf: 'status',
@@ -42,7 +42,7 @@ const kinds = {
     texts: 'shippingMethods categoryName brand conditionDescription images',
   },
   house: {
-    path: 'houseInfo',
+    path: 'community/houseInfo',
     id: 'houseId',
     owner: 'ownerId',
     shelf: 'status',
@@ -54,7 +54,7 @@ const kinds = {
     texts: 'remark owner tel category rentType elevator roomLayout orientation images adCode',
   },
   gig: {
-    path: 'gigPost',
+    path: 'community/gigPost',
     id: 'id',
     owner: 'userId',
     shelf: 'auditStatus',
@@ -171,12 +171,11 @@ export const listings: MakeDomain = (world) => {
   const calls: Record<string, Handler> = {};
   for (const kind of ['secondHand', 'house', 'gig'] as const) {
     const { path } = kinds[kind];
-    calls[`GET community/${path}/list2`] = list(kind);
-    calls[`GET community/${path}/:id`] = find(kind);
-    calls[`POST community/${path}`] = add(kind);
-    calls[`PUT community/${path}`] = change(kind);
-    calls[`DELETE community/${path}/:ids`] = ({ params, resident }) =>
-      removeListings(world, resident, params.ids);
+    calls[`GET ${path}/list2`] = list(kind);
+    calls[`GET ${path}/:id`] = find(kind);
+    calls[`POST ${path}`] = add(kind);
+    calls[`PUT ${path}`] = change(kind);
+    calls[`DELETE ${path}/:ids`] = ({ params, resident }) => removeListings(world, resident, params.ids);
   }
   return { calls };
 };
