@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ordersOf, states } from '../../server/shared/orders.ts';
 import { xiaoman } from '../residents.ts';
-import { expectMessage, openApp, typePayPassword, withBrowser } from './app.ts';
+import { expectMessage, openApp, openTab, typePayPassword, withBrowser } from './app.ts';
 import { restartDuring } from './restart.ts';
 
 withBrowser();
@@ -14,7 +14,7 @@ async function orderNoodles() {
   const { page, screen, standIn } = app;
   const before = new Set(ordersOf(standIn.world));
   const order = async (way: string) => {
-    await page.getByRole('button', { name: '本地商圈' }).tap();
+    await openTab(page, '本地商圈');
     const noodles = screen('/main/tab').getByRole('button', { name: /招牌红烧牛肉面/ });
     await noodles.tap();
     await page.getByRole('button', { name: '立即抢购' }).tap();

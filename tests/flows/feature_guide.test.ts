@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { xiaoman } from '../residents.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, openTab, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -33,7 +33,7 @@ test('after its guide, the page 健康 is scrolled back to the top', async () =>
     preferences: { health_home_guide_completed_v1: 'false' },
   });
   const tabs = screen('/main/tab');
-  await tabs.getByText('健康', { exact: true }).tap();
+  await openTab(page, '健康');
   await page.getByText('1 / 9').waitFor();
   for (let step = 1; step < 9; step++) await page.getByText('下一步').tap();
   await page.getByText('完成', { exact: true }).tap();

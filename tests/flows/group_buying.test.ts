@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf, states } from '../../server/shared/orders.ts';
 import { xiaoman } from '../residents.ts';
-import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
+import { expectMessage, openApp, openPage, openTab, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -13,7 +13,7 @@ const groupOrders = (world: Parameters<typeof ordersOf>[0]) =>
 test('after a cancelled WeChat payment, the same order is paid with Alipay, including the delivery fee', async () => {
   const { page, screen, standIn } = await openApp({ as: xiaoman });
   const before = groupOrders(standIn.world).length;
-  await page.getByRole('button', { name: '本地商圈' }).tap();
+  await openTab(page, '本地商圈');
   await screen('/main/tab')
     .getByRole('button', { name: /阳光玫瑰葡萄/ })
     .tap();

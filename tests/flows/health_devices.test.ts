@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { relativesOf } from '../../server/shared/families.ts';
 import { chen, xiaoman, zhou } from '../residents.ts';
-import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
+import { chooseFiles, expectMessage, openApp, openPage, openTab, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
 withBrowser(...cameraThatSees('cabin_CY001'));
@@ -15,7 +15,7 @@ async function openMenu(page: Page) {
 
 test("a resident can measure a relative's pulse with a device and read the report", async () => {
   const { page, screen } = await openApp({ as: xiaoman });
-  await screen('/main/tab').getByText('健康', { exact: true }).tap();
+  await openTab(page, '健康');
   await page.getByRole('tab', { name: '婆婆' }).tap();
   await openMenu(page);
   await page.getByText('我的设备').tap();
@@ -64,7 +64,7 @@ test('a resident can join a health station by its code, and a family by the code
     await openMenu(page);
     await page.getByText('扫一扫').tap();
   };
-  await screen('/main/tab').getByText('健康', { exact: true }).tap();
+  await openTab(page, '健康');
   await scan();
   await screen('/health/scan/cabin').getByText('澄屿花园健康小屋').waitFor();
   await page.getByRole('button', { name: '立即加入' }).tap();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { xiaoman, zhou } from '../residents.ts';
-import { chooseFiles, expectMessage, openApp, openPage, returnToApp, withBrowser } from './app.ts';
+import { chooseFiles, expectMessage, openApp, openPage, openTab, returnToApp, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
@@ -124,7 +124,7 @@ test('a geofence can only be set after its centre was chosen', async () => {
 
 test('the report 五运六气 can be swiped page by page, and loads only the pages that are opened', async () => {
   const { page, screen, standIn } = await openApp({ as: xiaoman, reducedMotion: 'reduce' });
-  await screen('/main/tab').getByText('健康', { exact: true }).tap();
+  await openTab(page, '健康');
   await page.getByRole('button', { name: '五运六气' }).tap();
   const report = screen('/health/reports');
   await report.getByText('五运六气分析').waitFor();

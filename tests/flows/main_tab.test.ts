@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { xiaoman } from '../residents.ts';
-import { openApp, openPage, withBrowser } from './app.ts';
+import { openApp, openPage, openTab, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -35,7 +35,7 @@ test("tabs keep their scroll position, and more of the resident's works load whi
 
 test('the publish button goes where it is dragged, and a drag is no tap', async () => {
   const { page, screen } = await openApp({ as: xiaoman });
-  await screen('/main/tab').getByText('社区广场', { exact: true }).tap();
+  await openTab(page, '社区广场');
   const publish = page.getByRole('button', { name: '发布', exact: true });
   await publish.hover();
   await page.mouse.down();

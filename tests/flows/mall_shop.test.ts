@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { addEntry, balanceOf, entriesOf } from '../../server/shared/ledger.ts';
 import { ordersOf, states } from '../../server/shared/orders.ts';
 import { xiaoman } from '../residents.ts';
-import { expectMessage, openApp, openPage, typePayPassword, withBrowser } from './app.ts';
+import { expectMessage, openApp, openPage, openTab, typePayPassword, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -11,7 +11,7 @@ const { store } = states;
 /** Opens the page of a dish from a shop in the mall. */
 async function openNoodles() {
   const app = await openApp({ as: xiaoman });
-  await app.page.getByRole('button', { name: '本地商圈' }).tap();
+  await openTab(app.page, '本地商圈');
   await app
     .screen('/main/tab')
     .getByRole('button', { name: /招牌红烧牛肉面/ })
@@ -112,7 +112,7 @@ test.each([
 test('a product can be bought again after its unpaid order was paid from the list of orders', async () => {
   const { page, screen, standIn } = await openApp({ as: xiaoman });
   const before = new Set(ordersOf(standIn.world));
-  await page.getByRole('button', { name: '本地商圈' }).tap();
+  await openTab(page, '本地商圈');
   const buy = async () => {
     await screen('/main/tab')
       .getByRole('button', { name: /招牌红烧牛肉面/ })

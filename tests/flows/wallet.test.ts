@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { addEntry, balanceOf, entriesOf } from '../../server/shared/ledger.ts';
 import { xiaoman } from '../residents.ts';
-import { expectMessage, openApp, returnToApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, openTab, returnToApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -30,12 +30,12 @@ test('a top-up is credited only once, and money can be withdrawn', async () => {
 });
 
 test('counts and amounts that failed to load show "--" instead of 0, and load with a tap', async () => {
-  const { standIn, screen } = await openApp({ as: xiaoman });
+  const { page, standIn, screen } = await openApp({ as: xiaoman });
   const card = 'im/myFriend/communityStats';
   // Several failures, because opening the tab requests the card more than once.
   for (let i = 0; i < 5; i++) standIn.control.next(card, { status: 502 });
   const tab = screen('/main/tab');
-  await tab.getByText('我的', { exact: true }).last().tap();
+  await openTab(page, '我的');
   const again = tab.getByRole('button', { name: '加载失败，点击重试' });
   await again.waitFor();
   await tab.getByRole('button', { name: /^--\s*关注$/ }).waitFor();
