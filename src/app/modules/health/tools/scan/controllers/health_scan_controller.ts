@@ -10,13 +10,17 @@ import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { HealthDeviceItem, HealthDeviceKind } from '@/app/data/models/health/health_device_item';
-import { HealthDeviceController } from '@/app/modules/health/tools/device/controllers/health_device_controller';
+import {
+  type DeviceArguments,
+  HealthDeviceController,
+} from '@/app/modules/health/tools/device/controllers/health_device_controller';
 import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { readScanned, type ScanMode } from './scan_grammar';
 import { signedInLink } from './signed_in_link';
 
-export interface ScanArguments {
+/** The inherited arguments say whose device is bound. The page that shows the device gets them, too. */
+export interface ScanArguments extends DeviceArguments {
   /** "unified" or "family"; anything else binds a device. */
   scanType?: string;
   /** The device to bind. */
