@@ -127,11 +127,11 @@ test('a payment that is cancelled in WeChat after a restart unlocks the payment 
   ]);
 });
 
-/** Pays half of the newest open bill in cash, outside the app. */
-function payHalfElsewhere() {
+/** Pays half of the newest open bill, or another `share`, in cash outside the app. */
+function payElsewhere(share = 0.5) {
   const [bill] = billsOf(server.world).filter((one) => one.owner.phone === xiaoman && openFen(one) > 0);
   if (!bill) throw new Error('everything is paid');
-  bill.receipts.push({ fen: Math.floor(openFen(bill) / 2), method: 'CASH', time: server.world.now() });
+  bill.receipts.push({ fen: Math.floor(openFen(bill) * share), method: 'CASH', time: server.world.now() });
 }
 /** The sum of the latest order, in fen. */
 const charged = () => paymentsOf(server.world).all.findLast(({ purpose }) => purpose === 'bill')?.fen;
@@ -140,14 +140,14 @@ test('WeChat charges the sum on the page, even if a part was paid elsewhere or a
   const { page: first } = await visit();
   const before = first.payableCents;
   await payAndReturn(first, -2);
-  payHalfElsewhere();
+  payElsewhere();
   const { page } = await visit();
   expect(page.payableCents).toBe(before - Math.floor(before / 2));
   page.onPayTap();
   await eventually(() => expect(wechat.payments).toHaveLength(2));
   expect([charged(), new Set(keys()).size]).toEqual([page.payableCents, 2]);
 
-  payHalfElsewhere();
+  payElsewhere();
   const { page: again } = await visit();
   expect(again.payableCents).toBe(charged());
   again.onPayTap();
@@ -158,11 +158,18 @@ test('WeChat charges the sum on the page, even if a part was paid elsewhere or a
 test('an open page shows the new sum before it charges, when a part was paid elsewhere', async () => {
   const { page } = await visit();
   const before = page.payableCents;
-  payHalfElsewhere();
+  payElsewhere();
   await page.onPayTap();
   expect([page.payableCents, keys()]).toEqual([before - Math.floor(before / 2), []]);
   await payAndReturn(page, -2);
   expect(charged()).toBe(page.payableCents);
+});
+
+test('a bill that was paid elsewhere while its page was open is not ordered', async () => {
+  const { page, close } = await visit();
+  payElsewhere(1);
+  await page.onPayTap();
+  expect([page.statusMessage, close.mock.calls.length, keys()]).toEqual(['账单已缴清，无需再支付', 1, []]);
 });
 
 test('when points have been spent elsewhere, a new order is made with the sum on the page', async () => {
