@@ -108,7 +108,7 @@ test.each([
   expect(await DioHttp.post('pay').catch(String)).toBe(text);
 });
 
-test('a POST with `asks` accepts a reply without a code, but still needs a sign-in', async () => {
+test('a POST with `onlyReads` accepts a reply without a code, but still needs a sign-in', async () => {
   answer('{"data":[120,80]}', '{"data":true}', '{"code":500,"msg":"系统繁忙"}', '{"code":401}');
   const ask = () => DioHttp.post('health/front/chart/line', { extra: { onlyReads: true } });
   expect((await ask()).data).toEqual([120, 80]);
