@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { DioHttp } from '@/app/core/utils/dio_http';
+import { orderStatuses } from '@/app/data/models/order/my_order';
 import { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import {
   acceptEmploymentReceivedOrder,
@@ -20,7 +21,19 @@ import { chen, server, signIn, withServer, xiaoman } from '../stand_in.ts';
 
 withServer();
 
-const { secondHand, service } = states;
+const { store, service, gig, secondHand } = states;
+
+test('the app and the server have the same numbers for the states of an order', () => {
+  const { paid: unused, ...mall } = store;
+  const { paid: booked, ...homeService } = service;
+  const { refunded: _, ...employment } = gig;
+  expect(orderStatuses).toMatchObject({
+    mall: { unused, ...mall },
+    homeService: { booked, ...homeService },
+    employment,
+    secondHand,
+  });
+});
 
 /** The order as it is listed for its seller. */
 const sold = ({ id, state: status }: Order) => SecondhSoldOrderModel.fromJson({ id, status });
@@ -28,7 +41,7 @@ const sold = ({ id, state: status }: Order) => SecondhSoldOrderModel.fromJson({ 
 test('only the seller can ship and refund, only the buyer can confirm, each only in the right state', async () => {
   const unsent = findOrder(server.world, 'secondHand', secondHand.paid, { seller: xiaoman });
   const wanted = findOrder(server.world, 'secondHand', secondHand.refunding, { seller: xiaoman });
-  const job = findOrder(server.world, 'gig', states.gig.paid, { seller: xiaoman });
+  const job = findOrder(server.world, 'gig', gig.paid, { seller: xiaoman });
   signIn(chen);
   for (const data of [
     { orderId: unsent.id, orderStatus: secondHand.shipped },
