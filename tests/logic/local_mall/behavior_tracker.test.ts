@@ -16,6 +16,8 @@ beforeEach(() => {
   };
   tracker = new LocalMallBehaviorTracker({ report } as BehaviorReporter);
   tracker.start();
+  // After another sign-in.
+  tracker.start();
 });
 afterEach(() => nav.observers.clear());
 

@@ -23,10 +23,12 @@ export const trackedPages = (rows: [route: RouteName, name: string, category: st
 export abstract class PageTracker {
   constructor(protected readonly reporter = BehaviorReporter.instance) {}
 
-  /** Starts to follow the navigation. */
+  /** Starts to follow the navigation. Called at every sign-in; only the first call has an effect. */
   start() {
-    nav.observers.add((event) => this.follow(event));
+    nav.observers.add(this.#observer);
   }
+
+  readonly #observer = (event: NavigationEvent) => this.follow(event);
 
   protected abstract follow(event: NavigationEvent): void;
 
