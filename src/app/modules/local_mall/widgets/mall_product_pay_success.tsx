@@ -29,7 +29,8 @@ export async function showMallProductPaySuccess(
   if (wantsCodes) {
     const asked = getMallOrderCode(JsonValue.intValue(order.id ?? order.orderId));
     await asked.then(
-      (found) => (found?.couponCodeValues.length ? showCouponCodes(found) : toast('券码正在生成中')),
+      (found) =>
+        found?.couponCodeValues.length || found?.qrUrl ? showCouponCodes(found) : toast('券码正在生成中'),
       showFailure,
     );
   }
