@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process';
-import { appendFileSync, globSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { join, resolve } from 'node:path';
+import { appendFileSync, copyFileSync, globSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { basename, join, resolve } from 'node:path';
 import { build, parse } from 'plist';
 import sharp from 'sharp';
 
@@ -38,6 +38,7 @@ const draw = (svg: string, width: number) =>
  * never edited by hand, so a newer Capacitor needs no migration.
  */
 export async function makeProjects(folder: string, settings: Settings) {
+  describeIosPlugin();
   for (const platform of ['android', 'ios']) {
     rmSync(join(folder, platform), { recursive: true, force: true });
     const capacitor = resolve('node_modules/@capacitor/cli/bin/capacitor');
@@ -48,6 +49,17 @@ export async function makeProjects(folder: string, settings: Settings) {
   }
   await fillAndroid(join(folder, 'android/app'), settings);
   await fillIos(join(folder, 'ios/App'), settings);
+}
+
+/**
+ * Writes the Swift package of our plugins, with the names of the SDKs that are there. Xcode keeps what a package says of
+ * itself until its text changes, so it would miss new SDKs if the package looked for them.
+ */
+function describeIosPlugin() {
+  const plugin = 'plugins/phone';
+  const sdks = globSync(`${plugin}/ios/sdks/*.xcframework`).map((file) => basename(file, '.xcframework'));
+  copyFileSync(`${plugin}/ios/manifest.swift`, `${plugin}/Package.swift`);
+  edit(`${plugin}/Package.swift`, [['= []', `= ${JSON.stringify(sdks.sort())}`]]);
 }
 
 async function fillAndroid(app: string, settings: Settings) {

@@ -1,11 +1,8 @@
 // swift-tools-version: 5.9
-import Foundation
 import PackageDescription
 
-// The iOS SDKs of WeChat, Alipay and Umeng aren't packages. Every .xcframework in this folder becomes part of the app.
-let folder = "ios/sdks"
-let found = (try? FileManager.default.contentsOfDirectory(atPath: "\(Context.packageDirectory)/\(folder)")) ?? []
-let sdks = found.filter { $0.hasSuffix(".xcframework") }.map { String($0.dropLast(12)) }
+// The iOS SDKs of WeChat, Alipay and Umeng aren't packages. `npm run phone` lists those in the folder `sdks` here.
+let sdks: [String] = []
 
 let package = Package(
     name: "Phone",
@@ -24,5 +21,5 @@ let package = Package(
                 .linkedFramework("SystemConfiguration"), .linkedFramework("WebKit"),
                 .linkedLibrary("c++"), .linkedLibrary("sqlite3"), .linkedLibrary("z")
             ])
-    ] + sdks.map { .binaryTarget(name: $0, path: "\(folder)/\($0).xcframework") }
+    ] + sdks.map { .binaryTarget(name: $0, path: "ios/sdks/\($0).xcframework") }
 )
