@@ -2,7 +2,9 @@ import { existsSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { answers } from '../../../server/seeds/answers.ts';
 import { activitiesOf, organisationsOf, peopleIn, signUp } from '../../../server/shared/activities.ts';
+import { billsOf } from '../../../server/shared/bills.ts';
 import { catalogueOf, productOf } from '../../../server/shared/catalogue.ts';
+import { couponsOf } from '../../../server/shared/coupons.ts';
 import {
   addToFamily,
   archiveFor,
@@ -37,6 +39,14 @@ test('a new resident gets the archive that their family has created with that ph
   const joined = world.join(String(father?.archive.data.phone));
   expect(ownArchive(world, joined)).toBe(father?.archive);
   expect(relativesOf(world, joined)).toMatchObject([{ relationship: '女儿' }]);
+});
+
+test('coupons and bills can still be read after their resident has changed the phone number', () => {
+  const world = new World();
+  const xiaoman = world.residents[0] as Resident;
+  xiaoman.phone = '13512345678';
+  expect(couponsOf(world).own[0]?.owner).toBe(xiaoman);
+  expect(billsOf(world)[0]?.owner).toBe(xiaoman);
 });
 
 test('the usual prices apply again after a flash sale', () => {
