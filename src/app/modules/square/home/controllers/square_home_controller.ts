@@ -1,4 +1,4 @@
-import { makeAutoObservable, when } from 'mobx';
+import { makeAutoObservable, reaction, when } from 'mobx';
 import { createRef } from 'react';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { MainTabs, squareChannels, squareTab } from '@/app/core/navigation/main_tabs';
@@ -45,6 +45,11 @@ export class SquareHomeController implements Controller {
       when(
         () => this.isInView,
         () => services.maybe(AppLocationService)?.ensureLocation(),
+      ),
+      // `openMainTab` opens a channel without `onTabChanged`.
+      reaction(
+        () => this.channel,
+        (channel) => squareTracker.selectEmbeddedPage(channel, false),
       ),
     ];
   }
