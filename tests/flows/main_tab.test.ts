@@ -129,3 +129,9 @@ test('animations pause while their page is hidden, and continue afterwards', asy
   await page.goBack();
   await expect.poll(speeds).toEqual([1]);
 });
+
+test('the server learns of a page that is opened right after the start', async () => {
+  const { standIn } = await openApp({ as: xiaoman, at: '/secondh/home' });
+  const reports = () => standIn.control.requestsTo('behavior/behavior/api/report');
+  await expect.poll(() => reports().map(({ body }) => body.pageName)).toEqual(['二手闲置']);
+});

@@ -27,7 +27,6 @@ export class LocalMallLogic {
   #stopWaiting = () => {};
 
   onInit() {
-    mallTracker.start();
     // Until the phone has been located, the lists show what is near the default place.
     this.#stopWaiting = when(
       () => AppLocationService.to.hasFreshLocation && !AppLocationService.to.isLocating,

@@ -3,7 +3,9 @@ import { handleError } from '@/app/core/handle_error';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { assistantTab, MainTabs } from '@/app/core/navigation/main_tabs';
 import { services } from '@/app/core/services';
+import { mallTracker } from '@/app/modules/local_mall/local_mall_behavior_tracker';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import { idle, wait } from '@/platform/clock';
 import { mainTabs, type TabPage } from '../main_tabs';
 import { readShellArguments } from '../shell_arguments';
@@ -23,6 +25,9 @@ export class MainTabController implements Controller {
   }
 
   async onInit() {
+    // Not with the tabs of the square and the mall: a resident may open pages before these have loaded.
+    squareTracker.start();
+    mallTracker.start();
     this.tabs.currentTab = this.#opening.tab ?? assistantTab;
     this.tabs.squareChannel = this.#opening.squareChannel;
     this.#stops = [

@@ -39,7 +39,6 @@ export class SquareHomeController implements Controller {
   }
 
   onInit() {
-    squareTracker.start();
     this.#stops = [
       onForegroundChange(this.noteForeground),
       when(
