@@ -1,5 +1,8 @@
-import { registerPlugin } from '@capacitor/core';
-import type { BackgroundGeolocationPermissionStatus } from '@capgo/background-geolocation';
+import { Capacitor, registerPlugin } from '@capacitor/core';
+import type {
+  BackgroundGeolocationPermissionStatus,
+  BackgroundGeolocationPlugin,
+} from '@capgo/background-geolocation';
 import { type CameraFailure, openMedia } from './live_camera';
 import { isNative } from './native';
 
@@ -92,6 +95,9 @@ const plugin = () => import('@capacitor/geolocation');
 
 const alwaysPlugin = () => import('@capgo/background-geolocation');
 
+/** Android only. There, `BackgroundGeolocation` asks again after each refusal, without end. */
+const askOnce = registerPlugin<Pick<BackgroundGeolocationPlugin, 'requestPermissions'>>('LocationAlways');
+
 const toAnswer = ({ backgroundLocation = 'prompt' }: BackgroundGeolocationPermissionStatus) =>
   backgroundLocation === 'granted' || backgroundLocation === 'always' ? 'granted' : 'prompt';
 
@@ -112,8 +118,10 @@ const phoneLocation: Way = {
 const phoneLocationAlways: Way = {
   check: async () => toAnswer(await (await alwaysPlugin()).BackgroundGeolocation.checkPermissions()),
   async request() {
-    const { BackgroundGeolocation } = await alwaysPlugin();
-    const state = await BackgroundGeolocation.requestPermissions({ permissions: ['backgroundLocation'] });
+    const asker = Capacitor.isPluginAvailable('LocationAlways')
+      ? askOnce
+      : (await alwaysPlugin()).BackgroundGeolocation;
+    const state = await asker.requestPermissions({ permissions: ['backgroundLocation'] });
     return toAnswer(state) === 'granted' ? 'granted' : 'denied';
   },
 };

@@ -44,12 +44,13 @@ test('a place can be searched by name, and back closes the sheet without changin
   expect(await page.getByText('浙江省杭州市拱墅区澄屿公园').isVisible()).toBe(true);
 });
 
-test('with background location allowed, the phone reports its location and shows a notification', async () => {
+test('the phone asks once for background location, reports its location and shows a notification', async () => {
   const beLocated = () => {
     const position = { latitude: 30.2929, longitude: 120.1473, accuracy: 20, time: Date.now() };
     Object.assign(window.phone.answers, {
       'Geolocation.checkPermissions': () => ({ location: 'granted' }),
-      'BackgroundGeolocation.checkPermissions': () => ({ backgroundLocation: 'granted' }),
+      'BackgroundGeolocation.checkPermissions': () => ({ backgroundLocation: 'prompt' }),
+      'LocationAlways.requestPermissions': () => ({ backgroundLocation: 'denied' }),
       'BackgroundGeolocation.start': () => position,
     });
   };
@@ -58,6 +59,7 @@ test('with background location allowed, the phone reports its location and shows
     initScript: `${phoneShell()}(${beLocated})()`,
   });
   await expect.poll(() => standIn.control.requestsTo('community/ymPush/location/report')).toHaveLength(1);
+  expect(await callsOf(page, 'LocationAlways', 'requestPermissions')).toHaveLength(1);
   expect(await callsOf(page, 'BackgroundGeolocation', 'start')).toMatchObject([
     { backgroundTitle: '澄屿坊正在获取位置', networkFallback: true },
   ]);
