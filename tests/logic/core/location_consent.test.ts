@@ -95,7 +95,11 @@ test('reports the position at startup after consent, but never the default posit
   expect(await reportStartupLocation(appLocation)).toBe(true);
   expect(post.mock.lastCall).toMatchObject([
     'mcp/api/localized/recommendation',
-    { data: { city_code: '330100', city_name: '威海市', cold_start: true, daily_voice_consumed: false } },
+    {
+      data: { city_code: '330100', city_name: '威海市', cold_start: true, daily_voice_consumed: false },
+      // A refusal must not reset the sign-in page, where the resident may be typing.
+      extra: { inBackground: true },
+    },
   ]);
 
   phone.answers.location = 'denied';

@@ -12,6 +12,6 @@ export interface LocalizedRecommendationRequest {
   daily_voice_consumed: boolean;
 }
 
-/** Tells the server where the resident is, so that it can recommend what is nearby. */
+/** Tells the server where the resident is, so that it can recommend what is nearby. Also sent before the sign-in. */
 export const reportLocalizedRecommendation = (data: LocalizedRecommendationRequest) =>
-  DioHttp.post('mcp/api/localized/recommendation', { data });
+  DioHttp.post('mcp/api/localized/recommendation', { data, extra: { inBackground: true } });
