@@ -104,12 +104,17 @@ test('without a network a question fails at once, and can be asked again', async
   await eventually(() => expect(texts(chat)[1]).toBe('assistant: 多喝水'));
 });
 
-test('an answer without text removes the waiting dots', async () => {
+test('an answer without text removes the waiting dots, and counts as a failure for a picture', async () => {
   const chat = await newChat();
   server.control.nextAnswer({ type: 'stream-end' }, answer(''));
   send(chat, '去逛逛');
   await settled(chat);
   expect(texts(chat)).toEqual(['user: 去逛逛', 'assistant: ']);
+  server.control.nextAnswer({ type: 'end' });
+  chat.attach(new File(['x'], 'a.png', { type: 'image/png' }));
+  send(chat, '');
+  await settled(chat);
+  expect(texts(chat).at(-1)).toBe('assistant: [文件处理失败，请重试]');
 });
 
 test('a regenerated answer replaces the old one, which comes back when that fails', async () => {
