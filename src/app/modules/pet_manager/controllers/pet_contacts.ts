@@ -81,9 +81,9 @@ export class PetContacts {
     const userId = parseInt64(id.trim() || chatId) ?? 0;
     if (userId > 0)
       return this.runExclusive(`unfollow ${userId}`, '删除好友失败，请稍后重试', async () => {
-        await reactions.changeFollowing(userId, false, () => unfollowMyFriend(userId));
+        const reply = await reactions.changeFollowing(userId, false, () => unfollowMyFriend(userId));
         await this.loadContacts();
-        msgSnackbar('好友已删除');
+        msgSnackbar(reply?.msg || '好友已删除');
       });
     msgSnackbar('用户信息异常');
     return false;
