@@ -55,6 +55,7 @@ export class PetConversations {
   /** Numbers of the newest load and of the shown one. A response is dropped if a newer one is shown already. */
   #request = 0;
   #shown = 0;
+  #hasReadNotices = false;
   #chats = new Map<string, PetImChat>();
   /** The chats that are open, with the number of their open pages. */
   #watched = new Map<PetImChat, number>();
@@ -201,8 +202,10 @@ export class PetConversations {
     chat?.receive(PetImMessage.fromJson({ ...data, content }, ownUserId()));
   }
 
+  /** Tells the server once after each sign-in or start of the app, as there may be new notices. */
   async markSystemNotificationsRead() {
-    if (preferences.get(readKey) === 'true') return;
+    if (this.#hasReadNotices || !ownUserId()) return;
+    this.#hasReadNotices = true;
     preferences.set(readKey, 'true');
     const [first, ...rows] = this.conversations;
     if (first) this.conversations = [{ ...first, unread: 0 }, ...rows];
