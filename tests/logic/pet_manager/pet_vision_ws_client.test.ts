@@ -50,6 +50,16 @@ test.each<[string, Step[], string[]]>([
     ['一', '一朵花', 'done 一朵花'],
   ],
   [
+    'a line break comes as a piece of its own',
+    [piece('一'), piece('\n'), piece('二'), { type: 'end', answer: '一\n二' }],
+    ['一', '一\n', '一\n二', 'done 一\n二'],
+  ],
+  [
+    'the whole text lacks the outer line breaks',
+    [piece('\n'), piece('一'), piece('\n'), { type: 'end', answer: '一' }],
+    ['一', '一\n', 'done 一\n'],
+  ],
+  [
     'an empty response comes before the one with the answer',
     [{ type: 'response' }, { type: 'response', params: { emotion: ' happy ' }, response: { answer: '花' } }],
     ['(happy)', 'done 花'],

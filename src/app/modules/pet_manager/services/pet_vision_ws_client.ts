@@ -26,6 +26,8 @@ const longestSilence = 120_000;
 
 const filled = textRule({ pick: 'filled' });
 const analysis = filled('content', 'analysis');
+/** Line breaks can come as pieces of their own. */
+const blank = textRule()('content', 'analysis');
 const emotion = filled('emotion');
 const inner = ({ response }: Json) => (isMap(response) ? response : {});
 const pieceOf = (message: Json) => analysis(message) || analysis(inner(message));
@@ -98,7 +100,7 @@ export class PetVisionWsClient {
     if (mood) question.onEmotion(mood.trim());
     const type = String(message.type ?? '');
     if (['stream_end', 'end', 'done'].includes(type)) this.#endStream(question, finalOf(message));
-    else if (type !== 'response') this.#add(question, pieceOf(message));
+    else if (type !== 'response') this.#add(question, pieceOf(message) || blank(message));
     else if (finalOf(message)) {
       // The server answers one question a connection.
       this.#connection.close('done');
@@ -108,16 +110,17 @@ export class PetVisionWsClient {
 
   #add(question: Question, piece: string) {
     if (!piece) return;
-    question.streamed += piece;
-    question.onChunk(question.streamed);
+    question.streamed = (question.streamed + piece).trimStart();
+    if (question.streamed) question.onChunk(question.streamed);
   }
 
-  /** The end may bring the whole text, the rest of it, or nothing. */
+  /** The end may bring the whole text, the rest of it, or nothing. The whole text may lack its outer line breaks. */
   #endStream(question: Question, final: string) {
     const { streamed } = question;
+    const whole = final.trimStart();
     if (streamed === '') question.streamed = final;
-    else if (final.startsWith(streamed)) this.#add(question, final.slice(streamed.length));
-    else if (!streamed.endsWith(final)) this.#add(question, final);
+    else if (whole.startsWith(streamed)) this.#add(question, whole.slice(streamed.length));
+    else if (!streamed.trimEnd().endsWith(whole.trimEnd())) this.#add(question, final);
     this.#finish(question, question.streamed);
   }
 
