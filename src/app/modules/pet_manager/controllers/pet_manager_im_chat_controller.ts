@@ -78,8 +78,8 @@ export class PetManagerImChatController implements Controller {
   }
 
   private markRead() {
-    const { hasHistory, messages } = this.chat;
-    const isSeen = this.isOnTop && isInForeground() && hasHistory && messages.length > 0;
+    // Also a chat that shows nothing: it may consist of unread call signals.
+    const isSeen = this.isOnTop && isInForeground() && this.chat.hasHistory;
     if (isSeen) this.pet.messages.markRead(this.chat);
   }
 
