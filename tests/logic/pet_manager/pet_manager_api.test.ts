@@ -61,7 +61,10 @@ test('a member who has a dissolved group still open can leave it', async () => {
   await PetManagerApi.deleteGroup(id);
   signIn(chen);
   const close = vi.fn();
-  await new GroupSettingsController(entryOf({ chat_id: id, is_group: true }, { close })).exitGroup();
+  const settings = new GroupSettingsController(entryOf({ chat_id: id, is_group: true }, { close }));
+  await settings.members.open();
+  expect(settings.members.error).toBe('');
+  await settings.exitGroup();
   expect(close).toHaveBeenCalledWith({ removed: true });
 });
 
