@@ -11,9 +11,8 @@ import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { onReconnect } from '@/platform/connection';
 import { preferences } from '@/platform/preferences';
-import { PetManagerApi } from '../data/pet_manager_api';
 import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
-import { readPromo } from '../data/pet_promo_models';
+import { promoSources, readPromo } from '../data/pet_promo_models';
 import { callRoute } from '../services/pet_video_call_context';
 import { PetWakeWordService } from '../services/pet_wake_word_service';
 import { PetAiChat } from './pet_ai_chat';
@@ -198,12 +197,8 @@ export class PetManagerController implements PetManagerTab {
   private async offerPromo() {
     if (!this.isFree || this.wasPromoOffered || !TokenService.isSignedIn) return;
     const { userId } = TokenService;
-    const [products, posts] = await Promise.all(
-      [PetManagerApi.getRecommendedUsers(), PetManagerApi.getFocusFeed()].map((call) =>
-        call.then(({ data }) => data).catch(() => undefined),
-      ),
-    );
-    const promo = readPromo(products, posts);
+    const answers = await Promise.all(promoSources.map((ask) => ask()));
+    const promo = readPromo(answers);
     if (!promo.products.some(Boolean) && promo.posts.length === 0) return;
     const { showHomePromo } = await import('../widgets/home_promo');
     // Checked again: the resident may have left the tab or signed out while this was loading.
@@ -211,7 +206,7 @@ export class PetManagerController implements PetManagerTab {
     this.wasPromoOffered = true;
     // Ends the speech when the resident opens a page from the recommendations.
     const stopWatching = reaction(() => nav.page, this.speech.stopSpeechOutput);
-    await showHomePromo(promo, this.speech);
+    await showHomePromo(answers, this.speech);
     stopWatching();
   }
 

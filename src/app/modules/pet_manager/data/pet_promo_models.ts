@@ -1,6 +1,7 @@
 import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
 import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
 import { PetRecommendFocusFeedModel } from './pet_assistant_models';
+import { PetManagerApi } from './pet_manager_api';
 
 const text = textRule();
 const id = intRule();
@@ -58,8 +59,13 @@ const inPlaces = (products: unknown) =>
     ? products.map((product) => (isMap(product) ? PromoProduct.fromJson(product) : undefined))
     : [];
 
+/** Ask the server for products and for posts. Each resolves to undefined when that fails. */
+export const promoSources = [PetManagerApi.getRecommendedUsers, PetManagerApi.getFocusFeed].map(
+  (ask) => async () => (await ask().catch(() => undefined))?.data,
+);
+
 /** The recommendations shown after the sign-in: products and posts, and the speech that goes with each of the two. */
-export const readPromo = (products: unknown, posts: unknown) => ({
+export const readPromo = ([products, posts]: unknown[]) => ({
   categories: asMaps(asMap(products).primaryCategories).map(PromoCategory.fromJson),
   products: inPlaces(asMap(products).recommendedProducts),
   posts: PetRecommendFocusFeedModel.fromJson(asMap(posts)).currentItems,

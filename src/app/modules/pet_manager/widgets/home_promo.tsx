@@ -8,23 +8,27 @@ import { toast } from '@/app/core/widgets/toast';
 import { mallProduct } from '@/app/data/models/mall_product';
 import mascot from '@/assets/images/pet/ic_mascot_main.webp';
 import type { PetSpokenAnswers } from '../controllers/pet_spoken_answers';
-import type { Promo, PromoProduct } from '../data/pet_promo_models';
+import { type Promo, type PromoProduct, promoSources, readPromo } from '../data/pet_promo_models';
 import css from './home_promo.module.css';
 
 /** Recommends a few things to a resident who has just arrived. Completes when it is closed. */
-export async function showHomePromo(promo: Promo, speech: PetSpokenAnswers) {
-  await nav.cover((close) => <HomePromo promo={promo} speech={speech} close={close} />, { undimmed: true });
+export async function showHomePromo(answers: unknown[], speech: PetSpokenAnswers) {
+  const show = (close: Close) => <HomePromo loaded={answers} speech={speech} close={close} />;
+  await nav.cover(show, { undimmed: true });
   speech.stopSpeechOutput();
 }
 
 interface Props {
-  promo: Promo;
+  /** The answers of `promoSources`. */
+  loaded: unknown[];
   speech: PetSpokenAnswers;
   close: Close;
 }
 
-function HomePromo({ promo, speech, close }: Props) {
+function HomePromo({ loaded, speech, close }: Props) {
   const [tab, setTab] = useState(0);
+  const [answers, setAnswers] = useState(loaded);
+  const promo = readPromo(answers);
   const audio = promo.speech[tab] ?? '';
   const [played] = useState(() => new Set<string>());
   useEffect(() => {
@@ -36,6 +40,13 @@ function HomePromo({ promo, speech, close }: Props) {
       if (!isPlayed) played.delete(audio);
     });
   }, [speech, audio, played]);
+  const choose = async (next: number) => {
+    setTab(next);
+    // Its answer is missing if the server couldn't be reached.
+    if (answers[next]) return;
+    const answer = await promoSources[next]?.();
+    setAnswers((known) => known.with(next, known[next] || answer));
+  };
   return (
     <div className={css.veil} role="dialog" aria-label="为您推荐">
       <div className={css.promo}>
@@ -44,7 +55,7 @@ function HomePromo({ promo, speech, close }: Props) {
           ×
         </button>
         <div className={css.card}>
-          <Tabs words={['爆款商品', '推荐']} chosen={tab} onChoose={setTab} />
+          <Tabs words={['爆款商品', '推荐']} chosen={tab} onChoose={choose} />
           {tab === 0 ? <Products promo={promo} /> : <Posts promo={promo} />}
         </div>
       </div>
