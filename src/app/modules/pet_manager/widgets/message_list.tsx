@@ -39,7 +39,8 @@ export const MessageList = observer(function MessageList() {
       header={header}
       startsAtBottom={chat.isResumed}
       onNearStart={loadAhead}
-      onRefresh={chat.hasOlder ? loadOlder : undefined}
+      // A conversation that looks new may have messages: one whose last answer has no text is opened empty.
+      onRefresh={chat.hasOlder || (chat.isNew && !chat.isOpening) ? loadOlder : undefined}
     />
   );
 });
