@@ -50,9 +50,8 @@ test('if the app restarts while a relative is being added, no second SMS code is
   const app = await openApp({ as: chen });
   const { page, screen, standIn } = app;
   const form = screen('/health/add-member');
-  const open = () => openPage(page, '/health/add-member');
   await screen('/main/tab').waitFor();
-  await open();
+  await openPage(page, '/health/add-member');
   await form.getByLabel('称呼').fill('老伴');
   await form.getByLabel('姓名').fill('吴丽');
   await form.getByLabel('手机号').fill('13600136999');
@@ -62,7 +61,8 @@ test('if the app restarts while a relative is being added, no second SMS code is
   );
   const { archives } = familiesOf(standIn.world);
   await expect.poll(() => archives.some(({ data }) => data.name === '吴丽')).toBe(true);
-  await open();
+  // 小屿 opens pages with arguments, even if it has none for the form.
+  await openPage(page, '/health/add-member', {});
   await form.getByRole('button', { name: '完善档案' }).tap();
   await expect.poll(() => screen('/health/archive').getByLabel('姓名').inputValue()).toBe('吴丽');
 });
