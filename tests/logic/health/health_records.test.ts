@@ -132,16 +132,16 @@ test('a task plan only has the sections and tasks that the server has filled', (
     exerciseTasks: '快走20分钟',
     dietAdvices: { title: '饮食', tasks: [] },
     otherTasks: {
-      records: [{ id: 3, taskName: '早睡', isFinish: true }, { id: 4, taskName: '午休' }, { id: 5 }],
+      records: [{ id: 3, taskName: '早睡', isFinish: true }, { id: 4, taskName: '午休' }, { id: 5 }, {}],
     },
     completion: 20,
   });
   expect(plan.sections.map(({ key, items }) => [key, items.map(({ content }) => content)])).toEqual([
     ['exerciseTasks', ['快走20分钟']],
-    ['otherTasks', ['早睡', '午休']],
+    ['otherTasks', ['早睡', '午休', '']],
   ]);
   expect(plan.progress).toBe(0.2);
-  expect(updateTaskStatus(plan, 'otherTasks', 4).progress).toBeCloseTo(2 / 3);
+  expect(updateTaskStatus(plan, 'otherTasks', 5).progress).toBe(0.5);
   expect(HealthTaskModel.fromJson(undefined)).toMatchObject({ sections: [], progress: 0 });
 });
 

@@ -44,8 +44,8 @@ function itemsIn(value: unknown): HealthTaskItemModel[] {
     (tasksOf ?? [single])
       .filter(isMap)
       .map(HealthTaskItemModel.fromJson)
-      // A task without a text is of no use.
-      .filter(({ content }) => content !== '')
+      // A task without a text can still be ticked off.
+      .filter(({ id, content }) => id > 0 || content !== '')
   );
 }
 

@@ -126,7 +126,7 @@ function Section({ section }: { section: HealthTaskSectionModel }) {
       {items.map((item) => (
         <div key={`${item.id} ${item.content}`}>
           <Icon svg={icons[key]} className={css[key]} />
-          <span className="grow">{item.content}</span>
+          <span className="grow">{item.content || '未命名任务'}</span>
           {item.isDone ? (
             <span className={css.done}>已打卡</span>
           ) : (
