@@ -141,7 +141,8 @@ export function productsOf(
 ): HealthDeviceItem[] {
   // If there is only one product, any device of this kind is it.
   const isOnly = products.length === 1;
-  const isOfKind = ({ categoryId }: HealthDeviceItem) => categoryId > 0 && categoryId === kind.categoryId;
+  const isOfKind = ({ categoryId, categoryCode }: HealthDeviceItem) =>
+    categoryId > 0 ? categoryId === kind.categoryId : isSame(categoryCode, kind.categoryCode);
   return products.map((product) => {
     const { productName, productModel, manufacturer, icon } = product;
     const found = bound.find((one) => isProduct(one, product) || (isOnly && isOfKind(one)));
