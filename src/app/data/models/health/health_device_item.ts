@@ -133,16 +133,20 @@ function isProduct(device: HealthDeviceItem, { id, productModel, productName }: 
   return isSame(device.productModel, productModel) || isSame(device.name, productName);
 }
 
-/** The products of one kind of device. Those that match a device in `bound` are marked as bound. */
+/**
+ * The products of one kind of device. Those that match a device in `bound` are marked as bound. If the catalogue has no
+ * products of this kind, the bound devices are returned instead.
+ */
 export function productsOf(
   kind: HealthDeviceItem,
   products: HealthDeviceProductModel[],
   bound: HealthDeviceItem[],
 ): HealthDeviceItem[] {
-  // If there is only one product, any device of this kind is it.
-  const isOnly = products.length === 1;
   const isOfKind = ({ categoryId, categoryCode }: HealthDeviceItem) =>
     categoryId > 0 ? categoryId === kind.categoryId : isSame(categoryCode, kind.categoryCode);
+  if (products.length === 0) return bound.filter(isOfKind);
+  // If there is only one product, any device of this kind is it.
+  const isOnly = products.length === 1;
   return products.map((product) => {
     const { productName, productModel, manufacturer, icon } = product;
     const found = bound.find((one) => isProduct(one, product) || (isOnly && isOfKind(one)));

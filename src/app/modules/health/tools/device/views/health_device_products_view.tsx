@@ -37,7 +37,7 @@ const Offers = observer(function Offers() {
   return (
     <ul className={css.list}>
       {displayedDeviceProducts.map((device) => (
-        <li key={String(device.productId)} className={`panel ${css.card}`}>
+        <li key={`${device.productId} ${device.deviceCode}`} className={`panel ${css.card}`}>
           <button type="button" className="press" onClick={() => onTapDevice(device)}>
             <DevicePicture device={device} />
             <span className="grow">
