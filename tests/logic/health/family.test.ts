@@ -361,3 +361,15 @@ test('two daughters are told apart by their own names', async () => {
     '女儿林二二',
   ]);
 });
+
+test('what 小屿 fills in about a relative is only added to an unsent draft of the same one', () => {
+  signIn(xiaoman);
+  const phoneFor = (said: object) => {
+    const form = new HealthAddMemberController(entryOf(said));
+    form.onInit();
+    return form.phone.text;
+  };
+  expect(phoneFor({ voiceTitle: '妈妈', voicePhone: zhou })).toBe(zhou);
+  expect(phoneFor({ voiceTitle: '妈妈', voiceName: '王芳' })).toBe(zhou);
+  expect(phoneFor({ voiceTitle: '爸爸' })).toBe('');
+});

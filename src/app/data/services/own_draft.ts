@@ -28,7 +28,7 @@ export class OwnDraft {
   }
 
   /** Stores what `written` returns, whenever it changes; `undefined` removes the draft. */
-  follow(written: () => Json | undefined) {
+  follow(written: () => Json | undefined, { fireImmediately = false } = {}) {
     this.#stop = reaction(
       () => {
         const all = written();
@@ -40,6 +40,7 @@ export class OwnDraft {
         if (text) this.#kept.set(this.name, text);
         else this.#kept.remove(this.name);
       },
+      { fireImmediately },
     );
   }
 
