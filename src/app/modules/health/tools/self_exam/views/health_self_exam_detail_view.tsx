@@ -41,7 +41,7 @@ const Report = observer(function Report({ report }: { report: HealthSelfExamDeta
         <ProgressRing part={Number.parseFloat(totalScore) / 100 || 0} size={96} color="#ff9c4d">
           <b className="num">{totalScore || '--'}</b>
           {totalScore && '分'}
-          <small>{level || '健康分数'}</small>
+          <small className="cut-2">{level || '健康分数'}</small>
         </ProgressRing>
       </section>
       <section className={`panel ${css.lines}`}>
