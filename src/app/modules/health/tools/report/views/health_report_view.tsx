@@ -12,7 +12,8 @@ import { HealthReportController } from '../controllers/health_report_controller'
 import css from './health_report_pages.module.css';
 
 export function HealthReportView() {
-  const { search, reports, submitSearch, openDetail, openUpload } = useController(HealthReportController);
+  const { search, reports, submitSearch, refresh, openDetail, openUpload } =
+    useController(HealthReportController);
   return (
     <div className={`screen ${cards.page}`}>
       <CommonAppBar
@@ -26,7 +27,7 @@ export function HealthReportView() {
       <div className={css.search}>
         <SearchLine controller={search} hintText="搜索报告" onSearch={submitSearch} />
       </div>
-      <ScrollView className="grow" onRefresh={reports.refresh}>
+      <ScrollView className="grow" onRefresh={refresh}>
         <Heading />
         <InfiniteList
           list={reports}
