@@ -2,8 +2,9 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import type { PulseValue } from '@/app/data/models/health/pulse_report';
 import css from './meridian_bar_chart.module.css';
 
-const [top, names, height] = [20, 32, 220];
-const half = (height - names - top) / 2;
+/** Above and below the bars, there is room for the values of the longest. */
+const [top, bottom, height] = [20, 44, 220];
+const half = (height - bottom - top) / 2;
 const middle = top + half;
 /** Readings beyond this reach the edge. */
 const most = 50;
@@ -25,7 +26,7 @@ export function MeridianBarChart({ bars }: { bars: PulseValue[] }) {
       role="img"
       aria-label="经络柱状图"
     >
-      {bars.length > 0 && <path d={`M0 ${middle}H${width}M.5 ${top}V${height - names}`} />}
+      {bars.length > 0 && <path d={`M0 ${middle}H${width}M.5 ${top}V${height - bottom}`} />}
       {bars.map(({ name, value }, i) => {
         const length = (Math.min(Math.abs(value ?? 0), most) / most) * half;
         const isDown = value !== undefined && value < 0;
@@ -42,7 +43,7 @@ export function MeridianBarChart({ bars }: { bars: PulseValue[] }) {
             <text className={css.value} y={isDown ? middle + length + 13 : middle - length - 6}>
               {value === undefined ? '--' : rounded(value)}
             </text>
-            <text className={css.name} y={height - names + 18}>
+            <text className={css.name} y={height - 14}>
               经络
               <tspan x="0" dy="12">
                 {name}
