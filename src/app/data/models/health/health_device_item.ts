@@ -160,6 +160,7 @@ export function productsOf(
       iconUrl: icon || kind.iconUrl,
       ...(found && {
         isBound: true,
+        isWearable: found.isWearable,
         bindingId: found.bindingId,
         deviceCode: found.deviceCode,
         rawData: found.rawData,

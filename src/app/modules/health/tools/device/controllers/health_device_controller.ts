@@ -135,7 +135,9 @@ export class HealthDeviceController {
   get displayedDeviceProducts(): HealthDeviceItem[] {
     const { catalogDevice, categoryProducts } = this;
     if (!catalogDevice || !categoryProducts.value) return [];
-    const bound = catalogDevice.isWearable ? (this.myDevices.value ?? []) : this.homeDevices.all;
+    // The catalogue may list a scale among the wearables, or a ring among the devices for the home.
+    // If the server lists a scale with the wearables, it still has to be unbound as a home device.
+    const bound = [...this.homeDevices.all, ...(this.myDevices.value ?? [])];
     return productsOf(catalogDevice, categoryProducts.value, bound);
   }
 
