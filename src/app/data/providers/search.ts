@@ -9,10 +9,10 @@ const path = 'community/serach';
 const all = { queryParameters: { pageNum: 1, pageSize: 10_000 } };
 const word = textRule()('content', 'keyword', 'searchContent', 'name', 'title');
 
-/** What the resident has searched for, the latest first. */
+/** What the resident has searched for, the latest first, and each word once. */
 export async function getSearchList(): Promise<string[]> {
   const { rows } = withRows(await DioHttp.get(`${path}/list`, all), SearchModel);
-  return rows.map(({ content }) => content).filter(Boolean);
+  return [...new Set(rows.map(({ content }) => content).filter(Boolean))];
 }
 
 /** The words that residents search for most. */
