@@ -82,6 +82,8 @@ export class UserFollowController implements Controller {
   changeTab(tab: number) {
     if (tab === this.tab) return;
     this.tab = tab;
+    // The resident may have added a post to their favourites since.
+    this.lists[tab]?.renew();
     squareTracker.trackAction('click', '切换用户内容', { id: this.id, name: tab === 1 ? '收藏' : '作品' });
   }
 
