@@ -7,6 +7,7 @@ import { once } from '@/app/core/utils/once';
 import { OwnDraft } from '@/app/data/services/own_draft';
 import { PrimaryBtn } from './button/primary_btn';
 import dialog from './confirm_dialog.module.css';
+import { focusAtEnd } from './element/focus_at_end';
 import { TextController } from './element/text_controller';
 import { TextField, type TextFieldProps } from './element/text_field';
 import css from './text_dialog.module.css';
@@ -55,7 +56,7 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
   } = question;
   const [field] = useState(() => new TextController(text));
   const [reason, setReason] = useState('');
-  const input = useRef<HTMLElement>(null);
+  const input = useRef<HTMLInputElement | HTMLTextAreaElement>(null);
   const [confirm] = useState(() =>
     once(async () => {
       const answer = field.text.trim();
@@ -68,7 +69,7 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
   const canConfirm = optional || emptyText !== undefined || field.text.trim() !== '';
 
   useEffect(() => {
-    input.current?.focus({ preventScroll: true });
+    focusAtEnd(input.current);
     const overlay = nav.top;
     if (question.draft) new OwnDraft(question.draft, overlay).keep(field);
     // A tap beside the dialog, or the back key, must not throw away what was typed.

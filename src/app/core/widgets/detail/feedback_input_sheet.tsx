@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { countCharacters } from '@/app/core/utils/characters';
 import { noticeText } from '@/app/core/utils/failure';
+import { focusAtEnd } from '../element/focus_at_end';
 import type { TextController } from '../element/text_controller';
 import { TextField } from '../element/text_field';
 import { toast } from '../toast';
@@ -29,9 +30,8 @@ const sending = observable.set<TextController>([], { deep: false });
 export const FeedbackInputSheet = observer(function FeedbackInputSheet(props: Props) {
   const { controller, onSend, close, hintText = '我要留言…', emptyText = '请输入留言内容' } = props;
   const isSending = sending.has(controller);
-  const field = useRef<HTMLElement>(null);
-  // The sheet is still sliding in from below. Scrolling to the field would make it jump.
-  const focus = () => field.current?.focus({ preventScroll: true });
+  const field = useRef<HTMLTextAreaElement>(null);
+  const focus = () => focusAtEnd(field.current);
   const wasSending = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: at first, and again after each attempt
   useEffect(() => {

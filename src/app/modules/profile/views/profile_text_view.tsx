@@ -1,13 +1,14 @@
 import { useEffect, useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { focusAtEnd } from '@/app/core/widgets/element/focus_at_end';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { ProfileTextController } from '../controllers/profile_text_controller';
 import css from './profile_text_view.module.css';
 
 export function ProfileTextView() {
   const { text, content, cancel, tellTooLong, save } = useController(ProfileTextController);
-  const field = useRef<HTMLElement>(null);
-  useEffect(() => field.current?.focus({ preventScroll: true }), []);
+  const field = useRef<HTMLInputElement | HTMLTextAreaElement>(null);
+  useEffect(() => focusAtEnd(field.current), []);
   return (
     <div className={`screen ${css.page}`}>
       <header>
