@@ -24,7 +24,8 @@ const icons = { exerciseTasks: exercise, dietAdvices: diet, otherTasks: sleep };
 export const HealthTaskView = observer(function HealthTaskView() {
   const tasks = useController(HealthTaskController);
   const { selectedDate, taskPlan, canClose } = tasks;
-  const askToClose = () => nav.dialog<void>((close) => <CloseTasksDialog tasks={tasks} close={close} />);
+  const askToClose = () =>
+    nav.dialog<void>((close) => <CloseTasksDialog tasks={tasks} close={close} />, { outsideTap: 'stays' });
   return (
     <div className="screen air">
       <CommonAppBar
