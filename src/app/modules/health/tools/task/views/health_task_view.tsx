@@ -90,12 +90,10 @@ function Plan({ plan, dayWord }: { plan: HealthTaskModel; dayWord: string }) {
   return (
     <>
       <div className={css.head}>
-        {plan.recordedDays > 0 && (
-          <p>
-            <Icon svg={recorded} />
-            已记录{plan.recordedDays}天
-          </p>
-        )}
+        <p>
+          <Icon svg={recorded} />
+          已记录{plan.recordedDays}天
+        </p>
         <ProgressRing part={plan.progress} size={148} color="#22c6a2">
           完成度
           <b className="num">{Math.round(plan.progress * 100)}%</b>
