@@ -33,8 +33,10 @@ export const UserPostRow = ({ post, onTap }: Props) => {
   );
 };
 
-/** "2024-05-17" as "17" over "2024-05". */
+/** "2024-05-17" as "17" over "2024-05". A time of day is too long for the large line. */
 function dateLines(date: string): [string, string] {
-  const [year, month, ...rest] = date.split('-');
-  return rest.length > 0 ? [rest.join('-'), `${year}-${month}`] : ['', date];
+  const [year, month, rest] = date.split('-');
+  if (rest === undefined) return ['', date];
+  const [day = '', time = ''] = rest.split(/[ T]/);
+  return [day, `${time} ${year}-${month}`];
 }
