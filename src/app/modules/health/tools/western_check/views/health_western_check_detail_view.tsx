@@ -96,7 +96,9 @@ export const HealthWesternCheckDetailView = observer(function HealthWesternCheck
                 <FallbackPicture src={report.avatar} fallback={nobody} />
                 <h2 className="grow cut">{report.fileName || '用户'}</h2>
                 <ProgressRing part={scorePart(report.totalScore)} size={96}>
-                  <b className="num">{report.totalScore || '--'}</b>
+                  <b className="num" data-long={/.{5}|\D.{3}/.test(report.totalScore)}>
+                    {report.totalScore || '--'}
+                  </b>
                   {report.totalScore && '分'}
                   {report.level && <small>{report.level}</small>}
                 </ProgressRing>
