@@ -149,7 +149,7 @@ const Products = observer(function Products({ shop: { products } }: { shop: Loca
           <ProductSummary
             image={product.pictures[0] ?? ''}
             title={product.name}
-            notes={[product.usable && `可消费时间：${product.usable}`]}
+            notes={[product.hours && `可消费时间：${product.hours}`]}
             price={withSign(product.salePrice)}
             oldPrice={product.listPrice}
             count={<span className={`btn low ${css.buy}`}>立即抢购</span>}
