@@ -186,10 +186,10 @@ export const LocalMallShopDetailModel = model(
     ...shopFields,
     name: textRule({ pick: 'filled', fallback: '店铺名称' })('name'),
     logo: pictureRule('logo'),
-    /** Hidden for `tenantType` 0: nobody has checked the licences of these shops. */
+    /** Undefined for `tenantType` 0: nobody has checked the licences of these shops. */
     licences: (json: Json) =>
       text('tenantType')(json) === '0'
-        ? []
+        ? undefined
         : ['businessImg', 'healthImg'].map((key) => pictureRule(key)(json)).filter(Boolean),
     latitude: real('latitude'),
     longitude: real('longitude'),

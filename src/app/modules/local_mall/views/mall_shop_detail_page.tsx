@@ -93,11 +93,15 @@ const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
           </div>
         </div>
         <BlockRow label="营业时间" value={businessHours || '暂无'}>
-          {licences.length > 0 && (
+          {licences && (
             <button
               type="button"
               className={`reach ${css.licences}`}
-              onClick={() => nav.push('/mall/store-qualification', { images: licences })}
+              onClick={() =>
+                licences.length > 0
+                  ? nav.push('/mall/store-qualification', { images: licences })
+                  : toast('暂无营业资质')
+              }
             >
               查看资质
               <Icon svg={arrow} size={14} color="currentColor" />
