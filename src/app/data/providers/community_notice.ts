@@ -47,11 +47,11 @@ export async function getCommunityActivityList(
 
 export async function getCommunityActivityDetail(id: Int64): Promise<ActivityModel> {
   const queryParameters = { Id: id };
-  const { data, rows } = requireSignIn(
+  const { msg, data, rows } = requireSignIn(
     await DioHttp.get('community/activity/findActivityById', { queryParameters }),
   );
   const activity = data ?? rows;
-  if (!isMap(activity)) throw new Failure('活动信息不存在');
+  if (!isMap(activity)) throw new Failure(messageOr(msg, '活动信息不存在'));
   return ActivityModel.fromJson(activity);
 }
 
