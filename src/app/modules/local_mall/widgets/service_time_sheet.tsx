@@ -5,6 +5,7 @@ import { toast } from '@/app/core/widgets/toast';
 import type { HomeServiceWorkTimeModel } from '@/app/data/models/home_service_models';
 import { clock } from '@/platform/clock';
 import { startTimes, workDays } from '../controllers/service_times';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import css from './service_time_sheet.module.css';
 
 const now = () => new Date(clock.now());
@@ -39,6 +40,7 @@ function TimeSheet({ days, workTimes, close }: Props) {
   const timesOf = (chosen: string) =>
     startTimes(days[labels.findIndex((label) => label.date === chosen)] as Date, workTimes, now());
   const confirm = () => {
+    mallTracker.recordClick('确认');
     // The slot may have passed since it was tapped.
     const chosen = timesOf(date).find((one) => one.time === time);
     if (!time) toast('请选择服务时间');
