@@ -39,7 +39,7 @@ const Products = observer(function Products() {
         }))}
       />
       <ScrollView className="grow" onRefresh={products.refresh}>
-        <ProductList products={products} />
+        <ProductList products={products} byShop />
       </ScrollView>
     </>
   );

@@ -9,16 +9,27 @@ interface Props {
   products: PagedList<MallProduct>;
   /** The text if there are none. */
   empty?: string;
+  /** Shows the shop and its rating, too. */
+  byShop?: boolean;
 }
 
+const ofShop = (product: MallProduct) => ({
+  ...product,
+  subtitle: product.shopName,
+  score: /^评分(.+)/.exec(product.ratingText)?.[1],
+});
+
 /** Products side by side; a tap opens one. */
-export const ProductList = ({ products, empty = '暂无数据' }: Props) => (
+export const ProductList = ({ products, empty = '暂无数据', byShop }: Props) => (
   <InfiniteList
     list={products}
     gap="var(--s-3)"
     empty={<EmptyState text={empty} />}
     itemBuilder={(product) => (
-      <ProductCard product={{ ...product, subtitle: '' }} onTap={() => goLocalMallProductDetail(product)} />
+      <ProductCard
+        product={byShop ? ofShop(product) : { ...product, subtitle: '' }}
+        onTap={() => goLocalMallProductDetail(product)}
+      />
     )}
   />
 );
