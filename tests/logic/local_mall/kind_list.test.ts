@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
-import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
+import { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import { KindList } from '@/app/modules/local_mall/controllers/kind_list';
+import { StoreGroupBuyLogic } from '@/app/modules/local_mall/controllers/store_group_buy_logic';
+import { setHttpTransport } from '@/platform/http_transport';
 
 test('when the kinds fail to load, the products show an error to retry instead of an empty list', async () => {
   const answers = [
@@ -17,4 +19,22 @@ test('when the kinds fail to load, the products show an error to retry instead o
   expect(products.error).toBe('网络不太顺畅');
   await products.retry();
   expect(products.items).toEqual([7]);
+});
+
+test("到店团购 has the categories of the mall's tab for shops until it has its own", async () => {
+  const own = { id: 3, name: '美食' };
+  const later = { id: 4, name: '宠物' };
+  const answers = [[], [own], [later]];
+  setHttpTransport(async () => ({ status: 200, text: JSON.stringify({ code: 200, data: answers.shift() }) }));
+  const channels = ['1, 2', '12', '2'].map((classIds, id) =>
+    LocalMallChannelModel.fromJson({ id, classIds }),
+  );
+  const storeGroup = new StoreGroupBuyLogic(new Loaded(async () => [channels, channels]));
+  await storeGroup.openCategories();
+  expect(storeGroup.categories.value?.map(({ id }) => id)).toEqual([0, 2]);
+  await storeGroup.openCategories();
+  expect(storeGroup.categories.value).toMatchObject([own]);
+  // As when the page of all categories loads them.
+  await storeGroup.types.refresh();
+  expect(storeGroup.categories.value).toMatchObject([later]);
 });

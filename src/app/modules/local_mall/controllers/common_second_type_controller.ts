@@ -11,8 +11,8 @@ export class CommonSecondTypeController {
 
   constructor(entry: Entry<'/mall/common-second-type'>) {
     const { mallType = '2', ...within } = entry.args ?? {};
-    const { types } = entry.find(LocalMallLogic).storeGroup;
-    this.list = new KindList(types, within, ({ classId, ...asked }) => {
+    const { categories } = entry.find(LocalMallLogic).storeGroup;
+    this.list = new KindList(categories, within, ({ classId, ...asked }) => {
       const place = AppLocationService.to.currentLocation;
       return getLocalMallProducts({ ...asked, place, classId: String(classId), mallType });
     });

@@ -19,7 +19,7 @@ import { StoreGroupBuyLogic } from './store_group_buy_logic';
 export class LocalMallLogic {
   readonly home = new MallHome();
   readonly homeServices = new HomeServices();
-  readonly storeGroup = new StoreGroupBuyLogic();
+  readonly storeGroup = new StoreGroupBuyLogic(this.home.channels);
   readonly addresses = new MallAddresses();
   /** The payment method last chosen for a home service, preselected for the next one. */
   payWay: PayWay = 'balance';

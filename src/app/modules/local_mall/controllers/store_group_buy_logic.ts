@@ -1,4 +1,6 @@
 import { makeAutoObservable } from 'mobx';
+import { bestEffort } from '@/app/core/utils/best_effort';
+import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
@@ -7,6 +9,7 @@ import { getLocalMallCommonTypes, getLocalMallProducts } from '@/app/data/provid
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { withTimeout } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
+import type { MallHome } from './mall_home';
 
 /** The sort orders for products of shops, with the server's `sortType` for each. */
 export const storeSorts = [
@@ -16,10 +19,20 @@ export const storeSorts = [
   { value: '3', label: '好评优先' },
 ];
 
+const isForShops = ({ classIds = '' }: LocalMallChannelModel) =>
+  classIds.split(',').some((kind) => kind.trim() === '2');
+
 /** 到店团购: products to be used at the shop, with their categories, filtered and sorted. */
 export class StoreGroupBuyLogic {
   /** Categories with their subcategories. */
-  readonly types = new Loaded(() => withTimeout(12_000, getLocalMallCommonTypes()));
+  readonly types = new Loaded(async () => {
+    const own = await withTimeout(12_000, getLocalMallCommonTypes());
+    // They may have loaded on the page of all categories, after this page had to do without them.
+    if (own.length > 0) this.categories.value = own;
+    return own;
+  });
+  /** What the page offers: `types` or, if there are none, the categories of the mall's tab that are for shops. */
+  readonly categories: Loaded<LocalMallChannelModel[]>;
   category?: LocalMallChannelModel = undefined;
   sortType = '0';
   readonly products = new PagedList<MallProduct>((page) =>
@@ -32,8 +45,22 @@ export class StoreGroupBuyLogic {
     }),
   );
 
-  constructor() {
+  constructor(channels: MallHome['channels']) {
+    this.categories = new Loaded(async () => {
+      const own = await this.types.renew();
+      if (own?.length) return own;
+      const [first = []] = (await bestEffort(channels.getOrLoad())) ?? [];
+      const shared = first.filter(isForShops);
+      if (shared.length === 0 && this.types.error) throw new Failure(this.types.error);
+      return shared;
+    });
     makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  /** Loads the categories, and asks again for own ones if the page had none the last time. */
+  openCategories() {
+    const { types, categories } = this;
+    return types.value?.length ? categories.open() : categories.refresh();
   }
 
   /** Without a category, everything. */

@@ -17,10 +17,11 @@ import { storeSortFilter } from '../widgets/store_sort_filter';
 import mall from './mall.module.css';
 import css from './store_group_buy_view.module.css';
 
-function openCategory(category?: LocalMallChannelModel) {
+/** `isOwn`: the category is one of this page's, not of the mall's tab, which has none with subcategories. */
+function openCategory(category: LocalMallChannelModel | undefined, isOwn: boolean) {
   if (!category) return nav.push('/mall/common-first-type', { title: '全部分类', mallType: '2' });
   const { id: firstTypeId, name: title, children } = category;
-  if (children.length === 0) return toast('该类别下未绑定商品');
+  if (isOwn && children.length === 0) return toast('该类别下未绑定商品');
   return nav.push('/mall/common-second-type', { firstTypeId, title, mallType: '2' });
 }
 
@@ -30,16 +31,16 @@ const openBanner = ({ productId, title, url }: LocalMallBannerModel) =>
 /** 到店团购: products of shops nearby, to be used at the shop. */
 export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
   const { home, storeGroup } = useController(LocalMallLogic);
-  const { types, category, sortType, products } = storeGroup;
+  const { types, categories, category, sortType, products } = storeGroup;
   useEffect(() => {
     home.banners.open();
-    types.open();
-  }, [home, types]);
+    storeGroup.openCategories();
+  }, [home, storeGroup]);
   const chooseCategory = async () => {
-    const choice = await askCategory(types, category);
+    const choice = await askCategory(categories, category);
     if (choice) storeGroup.chooseCategory(choice.category);
   };
-  const refresh = () => Promise.all([home.banners.refresh(), types.refresh(), products.refresh()]);
+  const refresh = () => Promise.all([home.banners.refresh(), categories.refresh(), products.refresh()]);
   return (
     <div className={`screen ${mall.page}`}>
       <ScrollView className="grow" onRefresh={refresh}>
@@ -52,7 +53,10 @@ export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
           mallType="2"
         />
         <div data-on-banner>
-          <GroupbuyCategorySection categories={types} onTap={openCategory} />
+          <GroupbuyCategorySection
+            categories={categories}
+            onTap={(chosen) => openCategory(chosen, !!types.value?.length)}
+          />
         </div>
         <div className={css.filters}>
           <FilterBar
