@@ -88,7 +88,11 @@ export class AroundHelpLocationPickerController {
     const request = ++this.#request;
     const { pois, info } = await AmapLocationService.searchPoi(words, 20, { city: this.#city });
     if (request !== this.#request) return;
-    if (!pois) return toast(info || '搜索失败');
+    if (!pois) {
+      // Places that were still loading when the search began are no longer awaited.
+      this.isLoading = false;
+      return toast(info || '搜索失败');
+    }
     this.show(pois);
     if (this.selected) this.center = this.selected;
     else toast('暂无相关位置');
