@@ -112,7 +112,7 @@ export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
             controller={texts.phone}
             hintText="请填写联系人电话"
             keyboardType="tel"
-            maxLength={11}
+            onChanged={form.typePhone}
           >
             <SmsCodeButton code={form.sms} text="发送验证码" />
           </FormRow>
