@@ -34,16 +34,12 @@ export class HelpApplicantProfileController {
         word,
         list: new PagedList(async (page, size) => {
           if (id <= 0) throw new Failure('申请人信息不存在');
+          // Pulling down a list also renews the counts above it.
+          if (page === 1) this.profile.refresh();
           return getHelpApplicantProjects(id, state, page, size);
         }),
       })),
     );
-    AroundHelpRefreshService.follow(entry, () =>
-      Promise.all([this.profile.refresh(), this.projects.renew()]),
-    );
-  }
-
-  onInit() {
-    this.profile.open();
+    AroundHelpRefreshService.follow(entry, this.projects.renew);
   }
 }
