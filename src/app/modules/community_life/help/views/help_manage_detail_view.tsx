@@ -84,11 +84,7 @@ const Helper = observer(function Helper({ own, helper }: HelperProps) {
   return (
     <div className={css.helper}>
       <button type="button" onClick={open}>
-        <MessageItem
-          message={{ ...helper, name: name || '申请人' }}
-          mark={own.page.isOpen ? '申请人' : ''}
-          whole
-        />
+        <MessageItem message={helper} mark={own.page.isOpen ? '申请人' : ''} whole />
       </button>
       {(!isWaiting || isPending) && answer && (
         <footer>
