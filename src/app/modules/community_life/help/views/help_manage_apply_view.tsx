@@ -94,7 +94,7 @@ const Application = observer(function Application({ application, page }: Props) 
           lines={[
             ['订单编号', circumCode || '-'],
             ['发布人', memberName || '-'],
-            ['联系电话', phone || '同意后显示', call],
+            ['联系电话', phone || (responseState === waiting ? '同意后显示' : '-'), call],
             ['地址', address || '-', way],
             ['得到报酬', earned.value && `￥${earned.value}`],
           ]}
