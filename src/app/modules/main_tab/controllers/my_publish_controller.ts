@@ -142,10 +142,11 @@ export class MyPublishController implements Controller {
     return this.posts[kind];
   }
 
+  /** Refreshes the category, as listings may have been published or sold since it was last shown. */
   selectCategory(place: number) {
     this.place = place;
     this.isOn = true;
-    this.open();
+    this.refresh();
   }
 
   /** Loads both shelves, as their tabs show how many listings each has. */
@@ -159,6 +160,7 @@ export class MyPublishController implements Controller {
 
   selectShelfStatus(isOn: boolean) {
     this.isOn = isOn;
+    this.refresh();
   }
 
   /** Refreshes both shelves, as listings move between them and both tabs show their number. */
