@@ -14,14 +14,16 @@ export class EmploymentOrderDetailController implements Controller {
   private readonly employer: OrderActions;
 
   constructor(private readonly entry: Entry<'/mine/sold-orders/employment-detail'>) {
-    const { orderId, viewMode } = entry.args;
+    const { orderId, viewMode, gig } = entry.args;
     this.isEmployer = viewMode === 'employer';
     this.gig = new Loaded(() => getEmploymentOrderDetail(orderId));
+    this.gig.value = gig;
     this.worker = new EmploymentActions(this.gig.refresh);
     this.employer = new OrderActions(this.gig.refresh);
   }
 
   onInit() {
+    this.gig.refresh();
     followOrders(this.entry, this.gig.refresh);
   }
 
