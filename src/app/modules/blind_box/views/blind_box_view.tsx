@@ -4,7 +4,6 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { giftCrystals } from '@/app/core/utils/point_names';
 import { Icon } from '@/app/core/widgets/icon';
-import { length } from '@/app/core/widgets/length';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { type BlindBoxPool, noticeOf, poolYuan } from '@/app/data/models/blind_box_models';
 import arrow from '@/assets/images/arrow_right.svg?raw';
@@ -18,6 +17,7 @@ import { BlindBoxController } from '../controllers/blind_box_controller';
 import { BlindBoxKeysSheet } from '../widgets/blind_box_keys_sheet';
 import { BlindBoxNotice } from '../widgets/blind_box_notice';
 import { BlindBoxRules } from '../widgets/blind_box_rules';
+import { fitting } from '../widgets/fitting';
 import css from './blind_box_view.module.css';
 
 export const BlindBoxView = () => (
@@ -108,10 +108,6 @@ const MainPanel = observer(function MainPanel() {
     </section>
   );
 });
-
-/** The font size, at most `size`, at which a figure fits into `width` after `before` characters of other text. */
-const fitting = (figure: number | string, size: number, width: number, before = 0) =>
-  length(Math.min(size, width / (before + 0.6 * String(figure).length)), 'sp');
 
 const Pool = ({ title, pool, children }: { title: string; pool?: BlindBoxPool; children: ReactNode }) => (
   <section className={`num ${css.pool}`}>

@@ -15,6 +15,7 @@ import crystal from '@/assets/images/blind_box/invite_crystal.webp';
 import keyIcon from '@/assets/images/blind_box/invite_key.webp';
 import type { BlindBoxController } from '../controllers/blind_box_controller';
 import css from './blind_box_keys_sheet.module.css';
+import { fitting } from './fitting';
 
 /** The resident's keys (荣钥), the past issues of the prize draw, and the neighbours whom they invited. */
 export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet(props: {
@@ -69,7 +70,7 @@ export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet(props: {
             {issues.map((issue, i) => (
               <li key={issue}>
                 <small>{String(i + 1).padStart(3, '0')}</small>
-                <b>{issue}</b>
+                <b style={{ fontSize: fitting(issue, 12, 68) }}>{issue}</b>
               </li>
             ))}
           </ol>
