@@ -188,7 +188,7 @@ function Detail({ gig, isEmployer, onCall }: Props) {
       </Block>
       {cancelReason && (
         <Block title={orderStatus === job.cancelled ? '取消原因' : '返工原因'}>
-          <p>{cancelReason}</p>
+          <p className={css.reason}>{cancelReason}</p>
         </Block>
       )}
     </>
