@@ -11,6 +11,8 @@ export const LocalMallBannerModel = model({
   url: pictureRule('url'),
   /** The advertised product; 0 for none. */
   productId: id('productId'),
+  /** The sale that the product is part of; 0 for none. */
+  activityId: id('activityId'),
 });
 export type LocalMallBannerModel = Model<typeof LocalMallBannerModel>;
 

@@ -25,8 +25,10 @@ function openCategory(category: LocalMallChannelModel | undefined, isOwn: boolea
   return nav.push('/mall/common-second-type', { firstTypeId, title, mallType: '2' });
 }
 
-const openBanner = ({ productId, title, url }: LocalMallBannerModel) =>
-  goLocalMallProductDetail(mallProduct({ kind: 'mall', productId, title, image: url }));
+const openBanner = ({ productId, title, url, activityId }: LocalMallBannerModel) =>
+  goLocalMallProductDetail(
+    mallProduct({ kind: 'mall', productId, title, image: url, actionId: String(activityId || '') }),
+  );
 
 /** 到店团购: products of shops nearby, to be used at the shop. */
 export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
