@@ -24,11 +24,14 @@ export class KindList<T> {
   ) {
     this.firstTypeId = firstTypeId;
     this.secondTypeId = secondTypeId;
-    this.products = new PagedList(async (page) => {
-      await types.getOrLoad();
-      const { chosen: classId, sortType } = this;
-      return classId ? fetch({ page, classId, sortType }) : { rows: [] };
-    });
+    this.products = new PagedList(
+      async (page) => {
+        await types.getOrLoad();
+        const { chosen: classId, sortType } = this;
+        return classId ? fetch({ page, classId, sortType }) : { rows: [] };
+      },
+      { end: 'shortPage' },
+    );
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
