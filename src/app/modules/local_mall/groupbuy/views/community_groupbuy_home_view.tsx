@@ -33,7 +33,10 @@ export const CommunityGroupbuyHomeView = observer(function CommunityGroupbuyHome
     <div className={`screen ${css.page}`}>
       <header className={css.bar}>
         <BackButton />
-        <PlaceButton className={css.place} />
+        <PlaceButton
+          className={css.place}
+          onChosen={({ poiName: name }) => mallTracker.recordClick('切换商圈定位', { name })}
+        />
         <div>
           <SearchLine controller={searchController} hintText="请搜索商品" onSearch={onSearchTap} />
         </div>
