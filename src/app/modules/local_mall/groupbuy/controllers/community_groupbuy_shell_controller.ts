@@ -51,7 +51,7 @@ export class CommunityGroupbuyShellController {
     if (tab === this.currentTab) return;
     mallTracker.selectGroupbuyShellTab(tab);
     this.currentTab = tab;
-    if (tab === groupTabs.messages) this.messages.refresh();
+    if (tab === groupTabs.messages) this.messages.renew();
     else this.unreadCount.refresh();
     if (tab !== groupTabs.orders) return;
     // When the tab is opened for the first time, its list loads by itself.
