@@ -57,7 +57,8 @@ export class CommunityGroupbuyHomeController {
   }
 
   onTabChanged(kind: number) {
-    if (kind === this.selectedIndex) return;
+    // Another tap on an empty category looks for products again.
+    if (kind === this.selectedIndex && !this.goodsItems.isEmpty) return;
     mallTracker.recordClick('切换团购分类', { id: kind, name: this.kinds[kind]?.name });
     this.selectedIndex = kind;
     return this.goodsItems.reload();
