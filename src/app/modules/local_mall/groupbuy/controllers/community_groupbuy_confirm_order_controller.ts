@@ -52,6 +52,7 @@ export class CommunityGroupbuyConfirmOrderController {
   private readonly purchase = new MallPurchase({
     kind: 'group',
     order: async (payload, way, password) => {
+      mallTracker.record('order', '提交团购订单', this.target);
       const order = await payCommunityGroupbuyOrder({ ...payload, type: payTypes[way], password });
       return { ...order, orderMoney: order.sumPrice || order.orderPrice || payload.money };
     },
@@ -111,6 +112,11 @@ export class CommunityGroupbuyConfirmOrderController {
 
   get product() {
     return this.options.product;
+  }
+
+  /** What the usage statistics say about the product. */
+  private get target() {
+    return { id: this.product.id, name: this.product.title };
   }
 
   get deliveryTypes() {
@@ -219,8 +225,6 @@ export class CommunityGroupbuyConfirmOrderController {
       return void nav.push('/mall/address-select');
     }
     if (this.missing) return toast(this.missing);
-    const target = { id: this.product.id, name: this.product.title };
-    mallTracker.record('order', '提交团购订单', target);
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
     if (outcome === 'refused') {
       const reason = message === outcomeTexts.refused ? tryAgain : message;
@@ -228,7 +232,7 @@ export class CommunityGroupbuyConfirmOrderController {
     }
     toast(message);
     if (outcome === 'cancelled') return;
-    if (outcome === 'paid') mallTracker.record('pay', '团购订单支付成功', target);
+    if (outcome === 'paid') mallTracker.record('pay', '团购订单支付成功', this.target);
     // Once an order is paid, or may be, its form must not be submitted again.
     if (this.entry.isOpen) showGroupOrders();
   });
