@@ -57,7 +57,8 @@ export class LocalMallGroupbuyIndexController {
     // The page begins with what is near the last known place, and reloads when the place changes.
     const where = () => [place().latitude, place().longitude];
     const { products } = this;
-    // The page itself shows no errors for these.
+    // The page itself shows no errors for these. After a failed refresh, it keeps what it shows, and the message about
+    // the products is enough.
     const quiet: [Loaded<unknown>, failed: string][] = [
       [this.banners, '轮播图加载失败'],
       [this.categories, '分类加载失败'],
@@ -66,7 +67,7 @@ export class LocalMallGroupbuyIndexController {
     this.#stops = [
       ...quiet.map(([part, failed]) =>
         reaction(
-          () => part.error,
+          () => part.value === undefined && part.error,
           (error) => error && msgSnackbar(failed),
         ),
       ),
