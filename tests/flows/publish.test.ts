@@ -55,6 +55,8 @@ test('leaving while the pictures are uploading publishes nothing', async () => {
   const form = screen('/release/imgt');
   standIn.control.next('file/uploadFiles', { delay: 8000 });
   await chooseFiles(form.getByRole('button', { name: '添加图片' }), [png('a.png')]);
+  await form.getByRole('button', { name: 'AI优化' }).tap();
+  await expectMessage(page, '图片正在上传');
   await form.getByRole('textbox').fill('还没想好');
   await chooseCategory(page);
   const uploaded = page.waitForResponse(/uploadFiles/);

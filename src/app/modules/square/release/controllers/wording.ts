@@ -26,8 +26,12 @@ export class Wording {
 
   onAiOptimize = once(async () => {
     const own = this.text.text;
-    const picture = this.pictures?.items[0]?.uploaded?.url ?? '';
-    if (!own.trim() && !picture) return toast(this.pictures ? '请输入描述或上传图片' : '请输入描述');
+    const first = this.pictures?.items[0];
+    const picture = first?.uploaded?.url ?? '';
+    if (!own.trim() && !picture) {
+      if (first && !first.hasFailed) return toast('图片正在上传，请稍候');
+      return toast(this.pictures ? '请输入描述或上传图片' : '请输入描述');
+    }
     const better = await optimizedTextLayout(own.trim(), picture);
     if (!better || better === own) return toast('已经写得很好了');
     this.own = own;
