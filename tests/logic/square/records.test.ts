@@ -11,7 +11,11 @@ const parts = [
 ];
 
 test.each([
-  [listingOf('job'), { id: 0, gigPostId: '15', ownerId: 8 }, { id: 15, ownerId: 8, rating: 100 }],
+  [
+    listingOf('job'),
+    { id: 0, gigPostId: '15', ownerId: 8, contactName: '王师傅' },
+    { id: 15, ownerId: 8, rating: 100, seller: { userId: 8, nickName: '王师傅' } },
+  ],
   [listingOf('house'), { houseId: 0, houseInfoId: 12, userId: 5 }, { id: 12, ownerId: 5 }],
   [
     listingOf('secondHand'),

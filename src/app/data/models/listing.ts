@@ -7,7 +7,7 @@ import { CardModel } from './card_model';
 import { type ListingKind, listingId, listingNames } from './my_listing';
 import { perUnitText, unitsCovered } from './order/my_order';
 import { picturesRule } from './picture_address';
-import { Author, UserInfoModel } from './user_info_model';
+import { Author, type UserInfoModel } from './user_info_model';
 
 const text = textRule();
 const count = countRule();
@@ -77,6 +77,8 @@ const recordOf = (kind: ListingKind) => {
         const user = sellerUser ?? ownerUser ?? publisherUser ?? userInfo;
         return isMap(user) ? Author.fromJson(user) : undefined;
       },
+      /** Of jobs: whom to ask for. */
+      contactName: text('contactName'),
       title: text('title'),
       description: text('description'),
       pictures: picturesRule('images'),
@@ -102,8 +104,8 @@ const recordOf = (kind: ListingKind) => {
       },
       /** The user to message. */
       get seller(): UserInfoModel {
-        const { owner, ownerId: userId } = this;
-        return owner?.userId ? owner : UserInfoModel.fromJson({ ...owner, userId });
+        const { owner, ownerId: userId, contactName: nickName } = this;
+        return owner?.userId ? owner : Author.fromJson({ nickName, ...owner, userId });
       },
       /** In yuan, read from `shipping`; undefined if the fee is unreadable. */
       get shippingFee(): number | undefined {
