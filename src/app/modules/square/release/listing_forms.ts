@@ -1,6 +1,7 @@
 import type { Json } from '@/app/core/utils/json_value';
 import { isPhoneNumber } from '@/app/core/utils/phone_number';
 import type { ListingKind } from '@/app/data/models/my_listing';
+import { unitText } from '@/app/data/models/order/my_order';
 
 const amount = /^\d+(\.\d{1,2})?$/;
 const whole = /^\d+$/;
@@ -208,7 +209,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       { label: '年龄', key: 'age', maxLength: 2, keyboardType: 'numeric' },
       { label: '学历', key: 'education', dictionary: 'health_edu_level' },
     ],
-    terms: ({ priceUnit: unit }) => [
+    terms: (item, unit = unitText(item) || '小时') => [
       {
         ...price(
           {
@@ -217,7 +218,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
             keyboardType: 'decimal',
             maxLength: 8,
             before: '每',
-            unit: String(unit),
+            unit,
           },
           {
             key: 'priceAmount',
