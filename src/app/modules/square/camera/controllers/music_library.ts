@@ -18,7 +18,7 @@ export const musicTabs = ['推荐', '热门', '收藏'];
 export class MusicLibrary {
   readonly search = new TextController();
   tab = 0;
-  /** What was searched for last. */
+  /** What stood in the search field when a list was last loaded. */
   private words = '';
   readonly #keeping = new ToggleOnce();
   readonly #lists = [
@@ -42,7 +42,12 @@ export class MusicLibrary {
   switchMusicTab(tab: number) {
     this.tab = tab;
     // A new search or a changed favourite also affects the lists that were loaded before.
-    if (this.shown.isLoaded) this.shown.refresh();
+    this.refresh();
+  }
+
+  refresh() {
+    this.words = this.search.text.trim();
+    return this.shown.refresh();
   }
 
   searchMusic() {

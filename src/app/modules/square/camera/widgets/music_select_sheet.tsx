@@ -66,7 +66,7 @@ const MusicSelectSheet = observer(function MusicSelectSheet({ library, chosen, c
           不使用音乐，保留原声
         </button>
       )}
-      <ScrollView key={tab} className="grow" onRefresh={shown.refresh}>
+      <ScrollView key={tab} className="grow" onRefresh={library.refresh}>
         <InfiniteList
           list={shown}
           shows={isFound}
