@@ -21,6 +21,8 @@ test('a picture post with a mention is published once, and a neighbour can find 
   await page.getByRole('dialog').getByRole('button', { name: '方老师' }).tap();
   await form.getByRole('button', { name: '移除@方老师' }).waitFor();
   expect(await text.inputValue()).toBe('银杏黄了 #秋天');
+  // The resident can go on writing at once.
+  await expect.poll(() => text.evaluate((field) => field === document.activeElement)).toBe(true);
   await chooseCategory(page);
 
   standIn.control.next('community/posts', { envelope: { code: 500, msg: '内容含有敏感词' } });

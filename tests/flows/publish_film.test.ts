@@ -75,6 +75,9 @@ test('if the app restarts while publishing a film, it is neither uploaded nor pu
   await openPage(page, '/square/camera/video');
   await choose();
   await expectMessage(page, '上次没有发布的内容已恢复');
+  // After "@ TA", writing goes on behind the text.
+  const cursor = form.getByRole('textbox').evaluate((field: HTMLTextAreaElement) => field.selectionStart);
+  expect(await cursor).toBe('午后泡一壶茶'.length);
   await form.getByRole('button', { name: '发布' }).tap();
   await expectMessage(page, '发布成功');
   expect([published().length, standIn.control.requestsTo('file/uploadVideo').length]).toEqual([1, 1]);

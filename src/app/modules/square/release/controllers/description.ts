@@ -7,6 +7,7 @@ import { showSelectPersonDialog } from '@/app/core/widgets/select_person';
 import { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { textParts } from '@/app/data/models/post_types';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
+import { afterPaint } from '@/platform/clock';
 
 export const longestText = 2000;
 const longestTopic = 20;
@@ -84,6 +85,15 @@ export class Description {
     this.mentioned = mentioned;
   }
 
+  /** Browsers put the cursor before a restored text of several lines. After "@ TA", writing would go on there. */
+  moveToEnd() {
+    const { textarea } = this;
+    if (!textarea) return;
+    // A new value moves the cursor to its end. On iPhones, `setSelectionRange` would also focus the field.
+    textarea.value = '';
+    textarea.value = this.text.text;
+  }
+
   /** Called after each edit, except while an input method is composing. A new "@" opens the list of friends. */
   noteEdit() {
     const { text } = this.text;
@@ -99,11 +109,15 @@ export class Description {
 
   /** Lets the resident choose a friend to mention, and then removes the "@" at `at`. */
   async insertAtUser(at?: number) {
+    let isWriting = at !== undefined;
     await showSelectPersonDialog(this.mentioned, ([friend]) => {
       if (!friend) return;
+      isWriting = true;
       if (at !== undefined && this.text.text[at] === '@') this.replace(at, at + 1, '');
       this.mentioned = [...this.mentioned.filter(({ userId }) => userId !== friend.userId), friend];
     });
+    // The field can't have the focus before the list is gone.
+    if (isWriting) afterPaint(() => this.field.current?.focus());
   }
 
   removeAtUser(friend: UserInfoModel) {

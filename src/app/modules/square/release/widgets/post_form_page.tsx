@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import type { Once } from '@/app/core/utils/once';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -81,6 +81,7 @@ const ReleaseEditor = observer(function ReleaseEditor({ form }: { form: PostForm
 /** Only looks for a new "@" once the input method has finished composing. */
 function DescriptionField({ form: { description } }: { form: PostForm }) {
   const isComposing = useRef(false);
+  useEffect(description.moveToEnd, []);
   return (
     <div
       className={css.text}
