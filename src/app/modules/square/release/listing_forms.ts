@@ -229,7 +229,9 @@ export const listingForms: Record<ListingKind, ListingForm> = {
             isPrice: true,
           },
         ),
-        text: ({ priceAmount, priceUnitCount }) => `${yuan(priceAmount)}/${priceUnitCount}${unit}`,
+        // "1.50" hours are shown as 1.5.
+        text: ({ priceAmount, priceUnitCount }) =>
+          `${yuan(priceAmount)}/${priceUnitCount && Number(priceUnitCount)}${unit}`,
       },
       contact('contactName', 'contactPhone'),
     ],
