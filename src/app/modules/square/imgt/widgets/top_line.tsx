@@ -23,8 +23,9 @@ export const TopLine = observer(function TopLine({ post }: { post?: ImgtItemMode
       <BackButton />
       {post && (
         <>
-          <UserHeader user={post.publisherUser} size={20} />
-          {post.publisherId !== TokenService.userId && (
+          {/* The author may have left the estate's app. */}
+          {post.publisherUser ? <UserHeader user={post.publisherUser} size={20} /> : <span />}
+          {post.publisherUser && post.publisherId !== TokenService.userId && (
             <FollowBtn publisherUser={post.publisherUser} width={70} />
           )}
           <button type="button" className="reach" aria-label="分享" onClick={() => sharePost(post)}>
