@@ -13,6 +13,7 @@ test.each([
       province: '山东省',
       joinNum: 5,
       checkNum: 12,
+      activityTypeId: 3,
       pathList: 'a.webp, b.webp,',
       activityStartTime: '2026-05-01 09:30:00',
       activityEndTime: '2026-05-01 11:00:00',
@@ -20,7 +21,8 @@ test.each([
     {
       people: '5',
       signedUpNum: 12,
-      typeText: '',
+      typeName: '',
+      typeText: '3',
       pathListList: ['a.webp', 'b.webp'],
       hoursText: '09:30-11:00',
     },

@@ -106,9 +106,12 @@ export const ActivityModel = model(
     get stateText(): string {
       return stateTexts[this.activityState] ?? String(this.activityState);
     },
+    get typeName(): string {
+      return this.activityTypeName || ({ 1: '线上活动', 2: '线下活动' }[this.mode] ?? '');
+    },
+    /** Has the type's number if it has no name. */
     get typeText(): string {
-      const mode = { 1: '线上活动', 2: '线下活动' }[this.mode];
-      return this.activityTypeName || mode || (this.activityTypeId ? String(this.activityTypeId) : '');
+      return this.typeName || (this.activityTypeId ? String(this.activityTypeId) : '');
     },
     get address(): string {
       return this.province + this.city + this.county + this.activityAddress + this.activityAddressDetail;

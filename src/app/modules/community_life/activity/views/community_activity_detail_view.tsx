@@ -94,7 +94,7 @@ const Particulars = ({ activity }: { activity: CharityActivityModel }) => {
       : toast('暂无导航位置');
   return (
     <>
-      <Pictures urls={pathListList} kind={about.typeText || '公益活动'} />
+      <Pictures urls={pathListList} kind={about.typeName || '公益活动'} />
       <Block>
         <h2 className={css.title}>{displayName || '公益活动'}</h2>
         <p className={`num ${css.joined}`}>
