@@ -114,6 +114,8 @@ export const CharityActivityModel = model(
     isAdmitted: (json) => [4, 5, 6, 7, 9].includes(count('btnState', 'status', 'activityState')(json)),
     hasSignedUp: ({ btnState }) => [4, 5, 6, 7, 9].includes(Number(btnState ?? 0)),
     groupId: known('groupId'),
+    /** Unlike `about.creatorName`, never the account that entered the activity. */
+    contactName: known('creatorName', 'activityReleasePeople'),
     signInPlace: known('signInAddress', 'locationDetail', 'locationName'),
     latitude: (json) => Number(known('signInLatitude', 'checkPointLatitude')(json)) || 0,
     longitude: (json) => Number(known('signInLongitude', 'checkPointLongitude')(json)) || 0,

@@ -84,9 +84,8 @@ function Pictures({ urls, kind }: { urls: string[]; kind: string }) {
 }
 
 const Particulars = ({ activity }: { activity: CharityActivityModel }) => {
-  const { about, latitude, longitude } = activity;
-  const { pathListList, displayName, signUpText, signedUpNum, recruitingNum, orgName, creatorName, contact } =
-    about;
+  const { about, contactName, latitude, longitude } = activity;
+  const { pathListList, displayName, signUpText, signedUpNum, recruitingNum, orgName, contact } = about;
   const address = about.address || '暂无活动地址';
   const showPlace = () =>
     latitude && longitude
@@ -111,7 +110,7 @@ const Particulars = ({ activity }: { activity: CharityActivityModel }) => {
         </p>
         <p>
           <Icon svg={person} size={20} color="#42a5f5" />
-          <span className="grow">{creatorName || '活动联系人'}</span>
+          <span className="grow">{contactName || '活动联系人'}</span>
           {contact && (
             <button
               type="button"
