@@ -34,6 +34,8 @@ export const SigningInView = () => {
             aria-label="签到编码"
             value={code}
             onChange={({ currentTarget }) => type(currentTarget)}
+            // The digits are invisible in the field, so a tap must not put the cursor between them.
+            onClick={({ currentTarget }) => currentTarget.setSelectionRange(length, length)}
           />
           {Array.from({ length }, (_, i) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: the cells are all alike
