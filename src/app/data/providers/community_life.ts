@@ -134,7 +134,9 @@ export async function getCommunityOrgDetail(id: Int64): Promise<CommunityOrgMode
   const queryParameters = { Id: id };
   const { data, msg } = await DioHttp.get('community/info/getOrgInfoById', { queryParameters });
   if (!isMap(data)) throw new Failure(messageOr(msg, '未找到组织详情'));
-  return CommunityOrgModel.fromJson(data);
+  // Unlike in lists, the organisation's own name and logo are only under these keys.
+  const own = { name: data.orgName ?? data.name, avatar: data.orgLogo ?? data.avatar };
+  return CommunityOrgModel.fromJson({ ...data, ...own });
 }
 
 /** What the search finds, with the server's `type` for it. */
