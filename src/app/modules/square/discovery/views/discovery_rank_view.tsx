@@ -15,9 +15,9 @@ import { DiscoveryRankingBar, RankAvatar } from '../widgets/discovery_ranking_ba
 import css from './discovery_rank_view.module.css';
 
 const bars = [
-  { place: 2, height: 185, color: '#FFF6B7' },
-  { place: 1, height: 200, color: '#58EDF4' },
-  { place: 3, height: 170, color: '#FFBAF4' },
+  { height: 185, color: '#FFF6B7' },
+  { height: 200, color: '#58EDF4' },
+  { height: 170, color: '#FFBAF4' },
 ];
 
 /** The whole honour roll: three on the podium, the others below. */
@@ -35,10 +35,11 @@ export const DiscoveryRankView = observer(function DiscoveryRankView() {
             ) : (
               <>
                 <div className={css.podium}>
-                  {podium.map((member, i) => (
+                  {podium.map(({ place, member }, i) => (
                     <DiscoveryRankingBar
                       key={String(member.id)}
                       member={member}
+                      place={place}
                       {...(bars[i] as (typeof bars)[number])}
                       onLike={() => onLike(member)}
                     />

@@ -36,9 +36,9 @@ export const DiscoveryCarouselSlider = observer(function DiscoveryCarouselSlider
 });
 
 const bars = [
-  { place: 2, height: 190, color: '#FFF6B7' },
-  { place: 1, height: 250, color: '#58EDF4' },
-  { place: 3, height: 180, color: '#FFBAF4' },
+  { height: 190, color: '#FFF6B7' },
+  { height: 250, color: '#58EDF4' },
+  { height: 180, color: '#FFBAF4' },
 ];
 
 const DiscoveryCarouselRank = observer(function DiscoveryCarouselRank() {
@@ -46,10 +46,11 @@ const DiscoveryCarouselRank = observer(function DiscoveryCarouselRank() {
   return (
     <button type="button" className={`${css.slide} ${css.rank}`} onClick={() => nav.push('/discovery/rank')}>
       <div className={css.podium}>
-        {podium.map((member, i) => (
+        {podium.map(({ place, member }, i) => (
           <DiscoveryRankingBar
             key={String(member.id)}
             member={member}
+            place={place}
             {...(bars[i] as (typeof bars)[number])}
           />
         ))}
