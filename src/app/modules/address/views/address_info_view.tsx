@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
@@ -34,7 +35,9 @@ export const AddressInfoView = observer(function AddressInfoView() {
             controller={texts.phone}
             hintText="请输入联系电话"
             keyboardType="tel"
-            maxLength={11}
+            onChanged={(text) => {
+              texts.phone.text = typedPhoneNumber(text);
+            }}
           />
           <FormRow label="联系地址" value={place} hintText="请选择收货地址" onTap={choosePlace} />
           <FormRow label="详细地址" controller={texts.houseCode} hintText="请输入详细地址" maxLength={30} />

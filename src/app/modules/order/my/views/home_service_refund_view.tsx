@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -61,7 +62,9 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
             <TextField
               controller={refund.phone}
               keyboardType="tel"
-              maxLength={11}
+              onChanged={(text) => {
+                refund.phone.text = typedPhoneNumber(text);
+              }}
               hintText="请填写联系电话"
               label="联系电话"
               className={`num ${css.phone}`}
