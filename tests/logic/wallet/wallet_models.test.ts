@@ -4,6 +4,7 @@ import {
   CrystalRecord,
   WalletBalanceFlowModel,
   WalletBalanceModel,
+  WalletCardLedgerModel,
   WalletIncomeRecordModel,
 } from '@/app/data/models/wallet_models';
 
@@ -34,6 +35,16 @@ test.each([
     amountText,
     displayTitle: '收益',
   }),
+);
+
+test.each([
+  ['consume', 500, true],
+  ['EXPIRE', 500, true],
+  ['ADJUST', -500, true],
+  ['ADJUST', 500, false],
+  ['REFUND', 500, false],
+])('a card record of type %s over %i fen is an expense: %s', (type, amount, isExpense) =>
+  expect(WalletCardLedgerModel.fromJson({ type, amount }).isExpense).toBe(isExpense),
 );
 
 test.each([

@@ -112,7 +112,7 @@ export const WalletCardLedgerModel = model(
   },
   {
     get isExpense(): boolean {
-      return this.type === 'CONSUME';
+      return ['CONSUME', 'EXPIRE'].includes(this.type) || (this.type === 'ADJUST' && this.amount < 0);
     },
   },
 );
