@@ -60,8 +60,8 @@ class FollowState {
     if (!publisher?.userId || !signedInUser()) return;
     try {
       await reactions.askFollowing(publisher.userId);
-    } catch {
-      if (this.#isShown) toast('关注状态获取失败');
+    } catch (error) {
+      if (this.#isShown && !(error instanceof SignedOut)) toast('关注状态获取失败');
     }
   }
 
