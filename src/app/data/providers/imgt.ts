@@ -1,5 +1,5 @@
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
-import { DioHttp } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { ImgtItemModel } from '@/app/data/models/imgt_item_model';
@@ -35,7 +35,7 @@ export const getMyFollowFavorites = (pageNum: number, userId: Int64) =>
   getPosts('community/my/videos/favorites', { pageNum, pageSize: 15, userId });
 
 export async function getImgtDetail(id: Int64): Promise<ImgtItemModel> {
-  const { data, msg } = await DioHttp.get(`community/posts/${id}`);
+  const { data, msg } = requireSignIn(await DioHttp.get(`community/posts/${id}`));
   if (!isMap(data)) throw new Failure(messageOr(msg, '内容不存在或已删除'));
   return ImgtItemModel.fromJson(data);
 }
