@@ -19,7 +19,7 @@ export class PetContacts {
   friendRequestCount = 0;
   /** Whether the contacts page lists only friends, or everybody whom the resident follows. */
   isFriendsOnly = false;
-  /** Ids of requests accepted since their list was opened, which still contains them. */
+  /** Ids of the requests accepted since the sign-in or the start of the app. `requests` may still contain them. */
   readonly accepted = observable.set<Int64>();
   /** Ids of the people who were sent a friend request since the sign-in or the start of the app. */
   readonly requestedIds = observable.set<string>();

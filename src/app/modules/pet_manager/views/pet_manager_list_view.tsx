@@ -70,7 +70,6 @@ export const AddButton = ({ isAdded, onTap }: AddButtonProps) => (
 export const NewFriendsView = observer(function NewFriendsView() {
   const { contacts } = useController(PetManagerController);
   useEffect(() => {
-    contacts.accepted.clear();
     contacts.getFriendRequestList();
   }, [contacts]);
   return (
