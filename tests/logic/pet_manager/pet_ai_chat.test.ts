@@ -288,17 +288,18 @@ test('nothing of a chat is left when another resident has signed in', async () =
   ]);
 });
 
-test("a slow list of conversations doesn't bring back a deleted one", async () => {
+test("a slow search for conversations has its result, but doesn't bring back a deleted one", async () => {
   await pet.history.fetchAiHistory();
   const [first, ...others] = pet.history.aiHistory ?? [];
   server.control.next('im/conversations/ai/list', {
     delay: 60,
     envelope: { code: 200, data: [{ id: first?.conversationId }] },
   });
-  const slow = pet.history.fetchAiHistory();
+  const slow = pet.history.fetchAiHistory('冰箱');
   expect(await pet.history.deleteAiConversation(first?.conversationId ?? '')).toBe(true);
   await slow;
-  expect(pet.history.aiHistory).toEqual(others);
+  expect(pet.history.aiHistory).toEqual(others.filter(({ title }) => title.includes('冰箱')));
+  expect(pet.history.keyword).toBe('冰箱');
   expect(await pet.history.deleteAiConversation('none')).toBe(false);
 });
 

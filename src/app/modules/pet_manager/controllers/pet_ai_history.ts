@@ -12,19 +12,23 @@ export class PetAiHistory {
   keyword = '';
   /** Why the newest load has failed. */
   failure = '';
-  /** Counts loads and deletions. The response to a load is dropped if another load or a deletion has begun since. */
+  /** Counts loads. Only the response to the newest is used. */
   #request = 0;
+  #deletions = 0;
 
   constructor() {
     makeAutoObservable(this, { aiHistory: observableRef }, { autoBind: true });
   }
 
   /** Keeps the list when the server can't be reached. */
-  async fetchAiHistory(keyword = '') {
+  async fetchAiHistory(keyword = ''): Promise<void> {
     const request = ++this.#request;
+    const deletions = this.#deletions;
     try {
       const items = await PetManagerApi.fetchAiHistory(keyword);
       if (request !== this.#request) return;
+      // The response may still contain a conversation that was deleted meanwhile.
+      if (deletions !== this.#deletions) return await this.fetchAiHistory(keyword);
       this.aiHistory = items;
       this.keyword = keyword;
       this.failure = '';
@@ -37,7 +41,6 @@ export class PetAiHistory {
   async deleteAiConversation(conversationId: string): Promise<boolean> {
     const id = conversationId.trim();
     if (!id) return false;
-    this.#request++;
     try {
       await ensureDone(
         () => PetManagerApi.deleteAiConversation(id),
@@ -47,6 +50,7 @@ export class PetAiHistory {
     } catch {
       return false;
     }
+    this.#deletions++;
     this.aiHistory = this.aiHistory?.filter((item) => item.conversationId !== id);
     return true;
   }
