@@ -91,13 +91,9 @@ export async function getHealthDeviceReports(fileId?: Int64): Promise<Json[]> {
   return asMaps(Array.isArray(rows) ? rows : rowsIn(data));
 }
 
-/** Registers a pulse measurement; resolves with the server's data about the new report, such as its id. */
-export async function startHealthDeviceReport(fileId: Int64, deviceCode: string): Promise<unknown> {
-  const { data, rows } = await DioHttp.post('health/front/device/report/start', {
-    data: { fileId, deviceCode },
-  });
-  return data ?? rows;
-}
+/** Registers a pulse measurement; resolves with the response, in which `data` or `rows` has the new report's id. */
+export const startHealthDeviceReport = (fileId: Int64, deviceCode: string) =>
+  DioHttp.post('health/front/device/report/start', { data: { fileId, deviceCode } });
 
 /** `part` is 0 for the left hand and 1 for the right. */
 export const uploadHealthDeviceReportPart = (id: Int64, part: number, pulseData: object) =>
