@@ -47,8 +47,10 @@ export class PetHistoryController implements Controller {
    * undefined if there are none, because only the server can tell that nothing matches.
    */
   get shown(): PetAiHistoryItem[] | undefined {
-    const { aiHistory, keyword } = this.history;
+    const { aiHistory, keyword, failure } = this.history;
     if (keyword === this.word) return aiHistory;
+    // Without a response, the results of a narrower search would pass for all.
+    if (failure && !this.word.includes(keyword)) return undefined;
     const word = this.word.toLowerCase();
     const found = aiHistory?.filter((item) =>
       `${historyTitle(item)}\n${item.lastMessageContent}`.toLowerCase().includes(word),
