@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import type { Entry } from '@/app/core/navigation/entry';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import type { MallProduct } from '@/app/data/models/mall_product';
@@ -9,7 +9,7 @@ import { SearchHistory } from '@/app/data/services/search_history';
 import { withTimeout } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
 
-export class MallSearchController {
+export class MallSearchController implements Controller {
   readonly field = new TextController();
   /** What is being searched; empty until the first search. */
   keyword = '';
@@ -18,15 +18,19 @@ export class MallSearchController {
 
   private readonly mallType: string;
 
-  constructor({ args = {} }: Entry<'/mall/search'>) {
-    const { keyword = '', mallType = '' } = args;
+  constructor(private readonly entry: Entry<'/mall/search'>) {
+    const mallType = String(entry.args?.mallType ?? '');
     this.mallType = mallType;
     this.products = new PagedList((page) => {
       const place = AppLocationService.to.currentLocation;
       return withTimeout(12_000, getLocalMallProducts({ page, mallType, content: this.keyword, place }));
     });
     makeAutoObservable(this, {}, { autoBind: true });
-    this.searchMallProducts(keyword);
+  }
+
+  /** Searches only now, because the search is reported for the page that is in view. */
+  onReady() {
+    this.searchMallProducts(String(this.entry.args?.keyword ?? ''));
   }
 
   searchMallProducts(text: string) {
