@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
+import { countCharacters } from '@/app/core/utils/characters';
 import type { Loaded } from '@/app/core/utils/loaded';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -55,6 +56,7 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
               <PictureField pictures={form.pictures} />
             </div>
             <TextField controller={form.text} hintText={hint} maxLength={longestText} lines={4} />
+            <Count text={form.text} />
           </Needed>
           <AiLine wording={form.wording} />
         </section>
@@ -92,6 +94,14 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
         ))}
       </footer>
     </div>
+  );
+});
+
+const Count = observer(function Count({ text }: { text: TextController }) {
+  return (
+    <small className={`num ${css.count}`}>
+      {countCharacters(text.text)}/{longestText}
+    </small>
   );
 });
 
