@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 import { GroupbuyDetailModel } from '@/app/data/models/groupbuy/groupbuy_detail';
+import { MallAddresses } from '@/app/modules/local_mall/controllers/mall_addresses';
+import { CommunityGroupbuyConfirmOrderController } from '@/app/modules/local_mall/groupbuy/controllers/community_groupbuy_confirm_order_controller';
 import { GroupOptions } from '@/app/modules/local_mall/groupbuy/controllers/group_options';
+import { entryOf } from '../entry_of';
 
 const group = (parentName: string, ...words: string[]) => ({
   parentName,
@@ -45,4 +48,23 @@ test('a flash sale has its own price and stock, and a product without variants c
   expect([supplied.specName, supplied.unitPrice, supplied.limitNum]).toEqual(['标准', 300, 4]);
   const plain = options({}, { groupName: '鸡蛋', remainNum: 7 });
   expect([plain.specName, plain.unitPrice, plain.limitNum]).toEqual(['鸡蛋', 1500, 7]);
+});
+
+test('the quantity can be lowered step by step after choosing a variant with less in stock', () => {
+  const { product } = options({
+    skuSettingDTOList: [group('颜色', '红', '蓝')],
+    skuParamDTOList: [
+      { name: '红/颜色/', stock: 9 },
+      { name: '蓝/颜色/', stock: 2 },
+    ],
+  });
+  const find = () => ({ addresses: new MallAddresses() });
+  const order = new CommunityGroupbuyConfirmOrderController(entryOf(product, { find }));
+  order.setQuantity(5);
+  order.selectSpecOption(0, 1);
+  const after = [6, 4, 5].map((count) => {
+    order.setQuantity(count);
+    return order.quantity;
+  });
+  expect(after).toEqual([5, 4, 4]);
 });

@@ -185,7 +185,9 @@ export class CommunityGroupbuyConfirmOrderController {
 
   setQuantity(count: number) {
     const { limitNum } = this.options;
-    if (count > limitNum) toast(limitNum < 99 ? `超过该规格下可购买最大数量:${limitNum}` : '数量最多为99');
+    // Another option, or a refusal, may have lowered the limit below the quantity.
+    if (count > Math.max(limitNum, this.quantity))
+      toast(limitNum < 99 ? `超过该规格下可购买最大数量:${limitNum}` : '数量最多为99');
     else this.quantity = Math.max(1, count);
   }
 
