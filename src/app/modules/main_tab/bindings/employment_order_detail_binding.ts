@@ -8,7 +8,7 @@ declare global {
   interface PageTypes {
     /**
      * `viewMode` is `employer` for the resident who placed the order, and missing for the worker. `gig` is the list's
-     * record, shown until the latest one has loaded.
+     * record, shown until the details have loaded, which may lack some of its fields.
      */
     '/mine/sold-orders/employment-detail': {
       args: { orderId: Int64; viewMode?: 'employer'; gig?: EmploymentReceivedOrderModel };
