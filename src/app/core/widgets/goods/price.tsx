@@ -15,7 +15,7 @@ interface Props {
 export function Price({ text, oldPrice = '', size = 20 }: Props) {
   const [, figure = text, unit = ''] = /^\s*[¥￥]?\s*([\d.,]+)(.*)$/.exec(text) ?? [];
   const hasSign = /^\s*[¥￥]/.test(text) && !unit.startsWith('元');
-  const before = oldPrice.replace(/[¥￥\s]/g, '');
+  const before = /\d[\d.,-]*万?/.exec(oldPrice.replace(/\s/g, ''))?.[0] ?? '';
   const isCheaper = before !== '' && before !== figure;
   return (
     <b
