@@ -97,7 +97,7 @@ export class CommunityGroupbuyConfirmOrderController {
     this.addresses.book.refresh();
     const where = () => [this.isDelivered, this.home?.latitude, this.home?.longitude];
     const ask = () => {
-      this.fee.reload();
+      this.fee.refresh();
       this.distance.reload();
     };
     this.#stops = [
