@@ -21,6 +21,8 @@ const count = (words: readonly unknown[], word: string) => words.filter((one) =>
 /** The field for a new comment on a request. */
 export class HelpComment {
   readonly text = new TextController();
+  /** The field on the screen, set by `TextField`. */
+  readonly field: { current: HTMLElement | null } = { current: null };
   private readonly adding = new AddOnce();
 
   constructor(private readonly parts: Parts) {}
@@ -38,6 +40,8 @@ export class HelpComment {
     );
     toast('评论成功');
     this.text.clear();
+    // Hides the keyboard, which would cover the new comment.
+    this.field.current?.blur();
     await refresh();
   });
 }

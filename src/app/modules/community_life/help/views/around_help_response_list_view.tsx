@@ -32,6 +32,7 @@ export const AroundHelpResponseListView = observer(function AroundHelpResponseLi
         <footer className={css.say}>
           <TextField
             controller={comment.text}
+            focusNode={comment.field}
             hintText="发表你的评论~"
             maxLength={50}
             actionKey="send"
