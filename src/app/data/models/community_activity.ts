@@ -109,6 +109,7 @@ const known = textRule({ pick: 'filled', nullText: true, trim: true });
 export const CharityActivityModel = model(
   {
     about: ActivityModel.fromJson,
+    cover: known('coverImage', 'firstImg'),
     isFollowed: (json) => parseBool(json.hasFocus),
     /** The resident takes part, and so can message the organisers. */
     isAdmitted: (json) => [4, 5, 6, 7, 9].includes(count('btnState', 'status', 'activityState')(json)),
@@ -123,6 +124,10 @@ export const CharityActivityModel = model(
     credit: known('rewardCredit'),
   },
   {
+    /** Each picture once: the cover may be one of the others. */
+    get pictures(): string[] {
+      return [...new Set([...this.about.pathListList, this.cover])].filter(Boolean);
+    },
     get stateText(): string {
       return detailStates[this.about.activityState] ?? '活动状态异常';
     },

@@ -84,8 +84,8 @@ function Pictures({ urls, kind }: { urls: string[]; kind: string }) {
 }
 
 const Particulars = ({ activity }: { activity: CharityActivityModel }) => {
-  const { about, contactName, latitude, longitude } = activity;
-  const { pathListList, displayName, signUpText, signedUpNum, recruitingNum, orgName, contact } = about;
+  const { about, pictures, contactName, latitude, longitude } = activity;
+  const { displayName, signUpText, signedUpNum, recruitingNum, orgName, contact } = about;
   const address = about.address || '暂无活动地址';
   const showPlace = () =>
     latitude && longitude
@@ -93,7 +93,7 @@ const Particulars = ({ activity }: { activity: CharityActivityModel }) => {
       : toast('暂无导航位置');
   return (
     <>
-      <Pictures urls={pathListList} kind={about.typeName || '公益活动'} />
+      <Pictures urls={pictures} kind={about.typeName || '公益活动'} />
       <Block>
         <h2 className={css.title}>{displayName || '公益活动'}</h2>
         <p className={`num ${css.joined}`}>
