@@ -43,10 +43,11 @@ export class CommunityActivityDetailController {
     if (recruitingStart && clock.now() <= recruitingStart.getTime()) return toast('报名时间未开始');
     const { status, message } = await signUpCommunityActivity(this.id);
     const isNew = status === signUpStatuses.done;
-    if (!isNew && status !== signUpStatuses.known) return toast(message);
-    if (isNew) toast('报名成功');
+    // Also after a refusal: the activity may be full or over by now.
     this.activity.refresh();
     activityLists.refreshActiveLists();
+    if (!isNew && status !== signUpStatuses.known) return toast(message);
+    if (isNew) toast('报名成功');
     if (!isNew) return this.openStage();
     if (this.entry.isOpen) this.openSignIn('');
   });
