@@ -35,6 +35,7 @@ export const SocialAssistRecordView = observer(function SocialAssistRecordView()
               <OrderCard
                 image={project.imageUrl}
                 title={project.title}
+                count={project.statusText}
                 lines={[
                   `捐款金额：${project.money || 0}元`,
                   `获得${project.liNum || 0}${crystals}`,
