@@ -22,7 +22,7 @@ export const AroundHelpResponseListView = observer(function AroundHelpResponseLi
           errorTexts={errorTexts}
           itemBuilder={(message) => (
             <div className={css.card}>
-              <MessageItem message={message} />
+              <MessageItem message={{ ...message, children: [] }} />
             </div>
           )}
           empty={<EmptyState text={isTalk ? '暂无评论' : '暂无帮助动态'} />}
