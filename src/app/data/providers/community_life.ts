@@ -86,9 +86,10 @@ export const takesPart = async (activityId: Int64) =>
   (await getCommunityActivities('mine', 0, 1, 50)).rows.some(({ id }) => id === activityId);
 
 export async function getCharityActivity(activityId: Int64): Promise<CharityActivityModel> {
-  const { data } = await DioHttp.get(`community/front/activity/${activityId}`);
-  if (!isMap(data)) throw new Failure('未找到活动详情');
-  return CharityActivityModel.fromJson(data);
+  const { data, rows } = await DioHttp.get(`community/front/activity/${activityId}`);
+  const activity = data ?? rows;
+  if (!isMap(activity)) throw new Failure('未找到活动详情');
+  return CharityActivityModel.fromJson(activity);
 }
 
 /** `known`: the resident was already signed up. With any other `status`, the server has refused. */
