@@ -178,6 +178,8 @@ async function fillIos(project: string, settings: Settings) {
   writeEntitlements(app, settings);
   editXcodeProject(project, settings);
   passPushTokensOn(app);
+  // Loads pictures with HTTPS if their address begins with "http:". Android does so by itself.
+  edit(`${app}/public/index.html`, [['form-action', 'upgrade-insecure-requests; form-action']]);
   await drawIosPictures(app);
 }
 

@@ -12,7 +12,7 @@ beforeAll(async () => {
   folder = mkdtempSync('tmp/projects-');
   for (const file of ['package.json', 'capacitor.config.ts', '.env']) copyFileSync(file, `${folder}/${file}`);
   mkdirSync(`${folder}/dist`);
-  writeFileSync(`${folder}/dist/index.html`, '<p>the app</p>');
+  writeFileSync(`${folder}/dist/index.html`, `<meta content="form-action 'none'">`);
   await makeProjects(folder, {
     APPLE_TEAM: 'TEAM123456',
     VITE_APP_BUILD: '45',
