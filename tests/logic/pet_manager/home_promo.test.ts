@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { guideKey, PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
-import { PromoProduct } from '@/app/modules/pet_manager/data/pet_promo_models';
+import { PromoProduct, promoSources } from '@/app/modules/pet_manager/data/pet_promo_models';
 import { showHomePromo } from '@/app/modules/pet_manager/widgets/home_promo';
 import { preferences } from '@/platform/preferences';
 import { openBlankPages } from '../blank_pages.ts';
@@ -29,6 +29,7 @@ test('recommendations are shown after the guide, once for each sign-in, and only
   pet.show(nav.page as Entry);
   expect(asked()).toBe(0);
   preferences.set(guideKey, 'true');
+  server.control.next('community/posts/focusFeedVoice', { status: 500 });
   pet.finishGuide();
   await eventually(() => expect(asked()).toBe(1));
   server.control.recommends = true;
@@ -37,9 +38,17 @@ test('recommendations are shown after the guide, once for each sign-in, and only
   nav.push('/mall');
   nav.pop();
   signIn(zhou);
+  server.control.recommends = false;
+  await leaveAndReturn();
+  // Answered after the requests above.
+  await Promise.all(promoSources.map((ask) => ask()));
+  server.control.recommends = true;
+  nav.push('/mall');
+  nav.pop();
+  signIn(xiaoman);
   await leaveAndReturn();
   await eventually(() => expect(showHomePromo).toHaveBeenCalledTimes(2));
-  expect(asked()).toBe(3);
+  expect(asked()).toBe(5);
 });
 
 test.each([

@@ -198,8 +198,13 @@ export class PetManagerController implements PetManagerTab {
     if (!this.isFree || this.wasPromoOffered || !TokenService.isSignedIn) return;
     const { userId } = TokenService;
     const answers = await Promise.all(promoSources.map((ask) => ask()));
+    if (userId !== TokenService.userId) return;
     const promo = readPromo(answers);
-    if (!promo.products.some(Boolean) && promo.posts.length === 0) return;
+    if (!promo.products.some(Boolean) && promo.posts.length === 0) {
+      // Only asks again if the server couldn't be reached.
+      if (!answers.includes(undefined)) this.wasPromoOffered = true;
+      return;
+    }
     const { showHomePromo } = await import('../widgets/home_promo');
     // Checked again: the resident may have left the tab or signed out while this was loading.
     if (!this.isFree || this.wasPromoOffered || userId !== TokenService.userId) return;
