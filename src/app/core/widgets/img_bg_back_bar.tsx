@@ -30,11 +30,6 @@ export function ImgBgBackBar(props: Props) {
     onSubmit('');
     field.current?.focus();
   };
-  const submit = (text: string) => {
-    // Closes the keyboard, which would cover the results.
-    field.current?.blur();
-    onSubmit(text);
-  };
   return (
     <header className={`${css.bar} ${css.tall} ${css.pinned} ${css.picture}`}>
       <img src={backgroundImage} alt="" />
@@ -48,7 +43,7 @@ export function ImgBgBackBar(props: Props) {
               focusNode={field}
               hintText={`搜索${title}`}
               actionKey="search"
-              onSubmitted={submit}
+              onSubmitted={onSubmit}
             />
             <button type="button" className="reach" aria-label="清空" onClick={clear}>
               <Icon svg={close} size="18px" color="var(--hint)" />

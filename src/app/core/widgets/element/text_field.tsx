@@ -92,8 +92,9 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
     // Keeps the browser from also submitting a form around the field.
     event.preventDefault();
-    if (props.onSubmitted) props.onSubmitted(controller.text);
-    else event.currentTarget.blur();
+    // Also hides the keyboard after a search: it would cover what was found.
+    if (!props.onSubmitted || props.actionKey === 'search') event.currentTarget.blur();
+    props.onSubmitted?.(controller.text);
   };
   return (
     <input
