@@ -3,7 +3,9 @@ import { services } from '@/app/core/services';
 import { asMap, asMaps, decodeJson, encodeJson } from '@/app/core/utils/json_value';
 import { DictionaryModel } from '@/app/data/models/dictionary_model';
 import { getFrontDictionaryMap } from '@/app/data/providers/dictionary';
+import { clock } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
+import { TokenService } from './token_service';
 
 const cacheKey = 'front_dict_cache_map';
 
@@ -38,11 +40,18 @@ export class DictionaryService {
   /** Concurrent callers share one request. If it fails, the old dictionaries stay. */
   refreshAfterLogin(): Promise<void> {
     this.#refreshing ??= this.refreshFrontDictMap()
-      .catch(() => undefined)
+      .catch(() => {
+        clock.after(30_000, () => this.loadIfMissing());
+      })
       .finally(() => {
         this.#refreshing = undefined;
       });
     return this.#refreshing;
+  }
+
+  /** Without any dictionaries, residents read "1" in place of 女. */
+  private loadIfMissing() {
+    if (TokenService.isSignedIn && Object.keys(this.dictMap).length === 0) this.refreshAfterLogin();
   }
 
   getOptions(type: string): DictionaryModel[] {
