@@ -131,7 +131,7 @@ test('a failure keeps the loaded works, and loading only continues after a retry
   expect(mine.works).toEqual([]);
 });
 
-test('after works were deleted, each category is loaded again when it is selected', async () => {
+test('after works were deleted, each category is loaded again when it is shown', async () => {
   mine.loadWorks();
   await next('published').answer(pageOf(100, 2));
   mine.selectCategory(3);
@@ -141,6 +141,9 @@ test('after works were deleted, each category is loaded again when it is selecte
   expect(waiting).toEqual([]);
   expect(firstId()).toBe(300);
   expect(mine.isSwitching).toBe(false);
+  mine.onVisible();
+  await next('favorites').answer(pageOf(301, 1));
+  expect(firstId()).toBe(301);
 
   mine.selectCategory(0);
   await next('published').answer(pageOf(101, 1));
