@@ -32,8 +32,10 @@ export class MineSocialListController {
 
   async openProfile({ id }: SocialContactModel) {
     await nav.push('/user/follow', id);
-    // The resident may have followed or unfollowed them there. The list keeps its length, so that it doesn't jump.
+    // The resident may have followed or unfollowed people there. A list that goes on keeps its length, so that it
+    // doesn't jump.
     this.all = await this.fetch().catch(() => this.all);
-    this.people.items = this.all.slice(0, this.people.items.length);
+    const { items, hasMore } = this.people;
+    this.people.items = hasMore ? this.all.slice(0, items.length) : this.all;
   }
 }
