@@ -16,6 +16,9 @@ withServer({ as: xiaoman });
 
 vi.mock('@/platform/microphone', () => ({ microphone: { open: vi.fn() } }));
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
+vi.mock('@/platform/audio_player', () => ({
+  openSound: async () => ({ duration: 8000, play: () => new Promise(() => {}), stop() {} }),
+}));
 vi.mock('@/platform/simulated', async () => {
   const { ScriptedWakeWord } = await import('@/platform/scripted_wake_word');
   return { simulated: { wakeWord: new ScriptedWakeWord() } };
@@ -36,7 +39,7 @@ beforeEach(async () => {
   });
   time.stop();
   preferences.set(guideKey, 'true');
-  await openBlankPages('/main/tab', '/mall');
+  await openBlankPages('/main/tab', '/mall', '/square/video/info');
   pet = new PetManagerController();
   pet.show(nav.page as Entry);
 });
@@ -46,18 +49,22 @@ afterEach(() => {
 
 const reach = (status: string) => time.advanceUntil(() => expect(pet.wake.status).toContain(status));
 
-test('called by its name, 小屿 listens, answers, listens on, and waits for its name after a silence', async () => {
-  await reach('正在监听');
-  expect(scripted.say()).toBe(true);
-  await reach('请直接说出你的问题');
-  expect(openMicrophones).toBe(1);
-  server.control.nextAnswer({ type: 'response', answer: '多喝水', recognized_text: '口苦怎么办' });
+async function ask(answer: object) {
+  server.control.nextAnswer({ type: 'response', ...answer });
   for (let i = 0; i < 20; i++) {
     speak(64);
     await time.advance(100);
   }
   await time.advance(3000);
   speak(0);
+}
+
+test('called by its name, 小屿 listens, answers, listens on, and waits for its name after a silence', async () => {
+  await reach('正在监听');
+  expect(scripted.say()).toBe(true);
+  await reach('请直接说出你的问题');
+  expect(openMicrophones).toBe(1);
+  await ask({ answer: '多喝水', recognized_text: '口苦怎么办' });
   await reach('请继续说出你的问题');
   expect(pet.chat.chatMessages.map(({ text }) => text)).toEqual(['口苦怎么办', '多喝水']);
   await reach('正在监听');
@@ -73,6 +80,19 @@ test('opening another page during a talk closes the microphone and stops listeni
   expect([openMicrophones, pet.wake.isListening, scripted.say()]).toEqual([0, false, false]);
   nav.pop();
   await reach('正在监听');
+});
+
+test('an answer is spoken to its end on the page that it opens, but not over a film', async () => {
+  await reach('正在监听');
+  scripted.say();
+  await reach('请直接说出你的问题');
+  await ask({ answer: '为您打开商圈', audio: 'AAAA' });
+  await reach('可直接打断');
+  nav.push('/mall');
+  await time.advance(1000);
+  expect(pet.speech.isSpeechOutputActive).toBe(true);
+  nav.push('/square/video/info', 1);
+  expect(pet.speech.isSpeechOutputActive).toBe(false);
 });
 
 test.each([

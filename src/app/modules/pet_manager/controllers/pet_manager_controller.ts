@@ -83,6 +83,11 @@ export class PetManagerController implements PetManagerTab {
       () => nav.current === callRoute,
       (isCall) => isCall && this.pauseAudio(),
     );
+    // An answer may still be spoken on the page that it opened.
+    reaction(
+      () => withSound.includes(nav.current),
+      (hasSound) => hasSound && this.speech.stopSpeechOutput(),
+    );
     onReconnect(() => TokenService.isSignedIn && this.catchUp());
     onForegroundChange((isInForeground) => {
       this.isInForeground = isInForeground;

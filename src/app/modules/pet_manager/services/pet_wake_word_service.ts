@@ -84,14 +84,13 @@ export class PetWakeWordService {
     this.status = '语音唤醒恢复失败';
   }
 
-  /** Stops listening and talking, because the assistant is out of view. */
+  /** Stops listening and talking, because the assistant is out of view. An answer may have opened another page. */
   private rest() {
     this.#turn++;
     this.#cancelPatience();
-    if (this.isTalking) {
-      this.pet.voice.cancelVoiceRecord();
-      this.pet.speech.stopSpeechOutput();
-    }
+    if (this.isTalking) this.pet.voice.cancelVoiceRecord();
+    // An answer is spoken to its end.
+    if (this.isTalking && this.isGreeting) this.pet.speech.stopSpeechOutput();
     this.isTalking = false;
     // Also when `isListening` is still false, because the start may be under way.
     wakeWord.stop();
@@ -164,7 +163,8 @@ export class PetWakeWordService {
   }
 
   private goOn() {
-    if (!this.isTalking) return;
+    // The greeting also ends an earlier answer that was still being spoken.
+    if (!this.isTalking || this.isGreeting) return;
     this.status = '请继续说出你的问题';
     if (!this.pet.voice.isRecording) this.pet.voice.startWakeVoiceRecord();
     this.expect();
