@@ -54,10 +54,10 @@ export const PetManagerImChatView = observer(function PetManagerImChatView() {
  */
 const Beginning = observer(function Beginning() {
   const { chat, load } = useController(PetManagerImChatController);
-  if (!chat.hasHistory && chat.failure)
-    return <ErrorState title="消息加载失败" reason={chat.failure} onRetry={load} />;
   if (!chat.hasHistory && chat.isLoading)
     return <i className={`spin ${css.wait}`} role="progressbar" aria-label="加载中" />;
+  if (!chat.hasHistory && chat.failure)
+    return <ErrorState title="消息加载失败" reason={chat.failure} onRetry={load} />;
   return chat.messages.length === 0 && <EmptyState text="暂无聊天内容" />;
 });
 

@@ -168,8 +168,8 @@ const conversationCard = (row: PetConversationItem) => (
 const NoRows = observer(function NoRows({ word }: { word: string }): ReactNode {
   const { messages } = useController(PetManagerController);
   if (messages.conversations.length > 0) return <EmptyState text={word ? '暂无搜索结果' : '暂无消息'} />;
-  const { hasFailed, failure, loadConversations } = messages;
-  return hasFailed ? (
+  const { hasFailed, isConversationsLoading, failure, loadConversations } = messages;
+  return hasFailed && !isConversationsLoading ? (
     <ErrorState reason={failure || undefined} onRetry={loadConversations} />
   ) : (
     <LoadingState shape="people" />
