@@ -58,7 +58,7 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
     return () => sight.disconnect();
   }, [carousel]);
   return (
-    <section className={css.carousel} data-dots={dots}>
+    <section className={css.carousel} data-dots={dots} data-loop={loop}>
       <div ref={viewport} className={css.view}>
         <div className={css.pages}>{pages}</div>
       </div>
