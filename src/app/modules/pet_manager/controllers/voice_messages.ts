@@ -18,7 +18,8 @@ export class VoiceMessages {
   seconds = 0;
   /** The message that is being played. */
   playing?: PetImMessage = undefined;
-  #isHeld = false;
+  /** The press that holds the button. An earlier, short one may still be opening the microphone. */
+  #held?: object;
   private recording?: VoiceRecording;
   #stopTicking = () => {};
   #player?: Player;
@@ -37,25 +38,26 @@ export class VoiceMessages {
   }
 
   async press() {
-    if (this.#isHeld || this.recording) return;
-    this.#isHeld = true;
+    if (this.#held || this.recording) return;
+    const press = {};
+    this.#held = press;
     lightImpact();
     this.pause();
     this.speech.stopSpeechOutput();
     if (!(await CameraUtils.requestMicrophonePermission())) {
-      this.#isHeld = false;
+      this.#held = undefined;
       return toast('请开启麦克风权限');
     }
     // The system's permission dialog ends the press.
-    if (!this.#isHeld) return;
+    if (this.#held !== press) return;
     let recording: VoiceRecording;
     try {
       recording = await recordVoice();
     } catch {
-      this.#isHeld = false;
+      this.#held = undefined;
       return toast('录音启动失败');
     }
-    if (!this.#isHeld) return void recording.stop();
+    if (this.#held !== press) return void recording.stop();
     this.recording = recording;
     this.isRecording = true;
     this.isCancelling = false;
@@ -73,8 +75,8 @@ export class VoiceMessages {
 
   async release() {
     const { recording, seconds, isCancelling } = this;
-    if (!recording && this.#isHeld) toast('说话时间太短');
-    this.#isHeld = false;
+    if (!recording && this.#held) toast('说话时间太短');
+    this.#held = undefined;
     if (!recording) return;
     this.#stopTicking();
     this.recording = undefined;
@@ -123,7 +125,7 @@ export class VoiceMessages {
 
   /** Ends recording and playback when the page closes. The recording isn't sent. */
   close() {
-    this.#isHeld = false;
+    this.#held = undefined;
     this.#stopTicking();
     this.recording?.stop();
     this.recording = undefined;
