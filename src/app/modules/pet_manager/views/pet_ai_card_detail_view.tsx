@@ -3,9 +3,9 @@ import { useEntry } from '@/app/core/navigation/use_controller';
 import { encodeJson, isMap } from '@/app/core/utils/json_value';
 import { nameOf } from '@/app/core/utils/readers';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
+import { useBrokenPicture } from '@/app/core/widgets/use_auto_retry';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
 import type { PetAiCardItem } from '../data/pet_assistant_models';
 import css from './pet_ai_card_detail_view.module.css';
@@ -51,6 +51,7 @@ export const PetAiCardDetailView = () => {
 
 const Detail = ({ card }: { card: PetAiCardItem }) => {
   const { title, subtitle, image, price, tag, detailUrl, raw } = card;
+  const [isBroken, onError] = useBrokenPicture(image);
   const facts = Object.entries(raw)
     .map(
       ([name, value]) => [name, value instanceof Object ? encodeJson(value) : String(value ?? '')] as const,
@@ -60,7 +61,11 @@ const Detail = ({ card }: { card: PetAiCardItem }) => {
     <ScrollView className={`grow ${css.detail}`}>
       <section className="panel">
         <div className={css.picture}>
-          {image.trim() ? <NetImage url={image} width="100%" height="100%" /> : <img src={mascot} alt="" />}
+          {image.trim() && !isBroken ? (
+            <img className={css.photo} src={image} alt="" onError={onError} />
+          ) : (
+            <img src={mascot} alt="" />
+          )}
         </div>
         <div className={css.texts}>
           {tag.trim() && <span className="tag">{tag}</span>}
