@@ -222,7 +222,7 @@ export class ArchiveForm {
   }
 
   /** The dictionary value of a choice. Some archives hold its label instead. */
-  private chosenValue(choice: ArchiveChoice): string {
+  chosenValue(choice: ArchiveChoice): string {
     const chosen = (this.choices[choice] ?? '').trim();
     const options = DictionaryService.to.getOptions(archiveChoices[choice]);
     return options.find(({ dictLabel }) => dictLabel === chosen)?.dictValue ?? chosen;

@@ -103,7 +103,7 @@ const Section = ({ title, children }: { title: string; children: ReactNode }) =>
 const Choice = observer(function Choice({ label, of }: { label: string; of: ArchiveChoice }) {
   const { form } = useController(HealthArchiveController);
   const options = archiveChoices[of];
-  const chosen = form.choices[of] ?? '';
+  const chosen = form.chosenValue(of);
   const choose = async () => {
     const value = await askOption({ title: label, options, chosen });
     if (value !== undefined) form.choose(of, value);
