@@ -20,7 +20,7 @@ export const HealthAddMemberView = observer(function HealthAddMemberView() {
         </div>
         <div className={`panel ${css.card}`}>
           <FormRow label="称呼" required controller={title} maxLength={10} />
-          <FormRow label="姓名" required controller={name} maxLength={20} />
+          <FormRow label="姓名" required controller={name} maxLength={50} />
           <FormRow label="手机号" required controller={phone} keyboardType="tel" onChanged={phoneTyped} />
           <FormRow label="验证码" required controller={code} keyboardType="numeric" maxLength={6}>
             <CodeButton />

@@ -25,7 +25,7 @@ export const HealthArchiveView = observer(function HealthArchiveView() {
           {() => (
             <div className={css.form} inert={isReadOnly}>
               <Section title="实名信息">
-                <Row label="姓名" required controller={form.name} maxLength={20} />
+                <Row label="姓名" required controller={form.name} maxLength={50} />
                 <Row label="身份证号" controller={form.idCard} maxLength={18} />
               </Section>
               <Section title="基本信息">

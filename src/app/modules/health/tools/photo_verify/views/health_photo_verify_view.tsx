@@ -52,7 +52,7 @@ const Form = observer(function Form() {
           <b className="cut">{cabinName}</b>
           {instrumentName}
         </p>
-        <FormRow label="姓名" required controller={page.name} hintText="必填项，请输入" maxLength={20} />
+        <FormRow label="姓名" required controller={page.name} hintText="必填项，请输入" maxLength={50} />
         <FormRow
           label="身份证号"
           required
