@@ -48,11 +48,11 @@ const Card = ({ card }: { card: PetAiCardItem }) => (
       {card.image ? <NetImage url={card.image} width="100%" height="100%" /> : <img src={small} alt="" />}
     </div>
     <div className={css.texts}>
-      {card.tag.trim() && <span className={css.tag}>{card.tag}</span>}
+      {card.tag.trim() && <span className={`cut ${css.tag}`}>{card.tag}</span>}
       <h3 className="cut-2">{card.title || '推荐内容'}</h3>
       {card.subtitle && <p className="cut-2">{card.subtitle}</p>}
       <footer>
-        {card.price ? <b className="num">{card.price}</b> : <b className={css.teal}>点击查看详情</b>}
+        {card.price ? <b className="num cut">{card.price}</b> : <b className={css.teal}>点击查看详情</b>}
         <span>详情</span>
       </footer>
     </div>
