@@ -90,7 +90,7 @@ export function LineChart({ lines, points, bubble, words, figure }: Props) {
           >
             {touchedX !== undefined && <path className={css.finger} d={`M${touchedX} 60V${plot.bottom}`} />}
             {lines.map((name, line) => (
-              <Line key={name} {...{ line, lines, points, axis, xs, touched, figure }} />
+              <Line key={name} {...{ line, lines, points, axis, xs, width, touched, figure }} />
             ))}
             {points.map(({ label }, i) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: two points may have the same label
@@ -138,6 +138,7 @@ interface LineProps extends Pick<Props, 'lines' | 'points' | 'figure'> {
   line: number;
   axis: Axis;
   xs: number[];
+  width: number;
   touched: number | undefined;
 }
 
@@ -145,7 +146,10 @@ interface LineProps extends Pick<Props, 'lines' | 'points' | 'figure'> {
 const figureAt = (y: number, below: boolean) =>
   below && y < plot.bottom - 18 ? y + 22 : Math.max(plot.top - 7, y - 14);
 
-function Line({ line, lines, points, axis, xs, touched, figure }: LineProps) {
+/** Moves the value of the newest point to the left if it is too long for the room beside the point, as 12345 is. */
+const figureFrom = (x: number, text: string, width: number) => Math.min(x, width - text.length * 4.4);
+
+function Line({ line, lines, points, axis, xs, width, touched, figure }: LineProps) {
   const wash = useId();
   const spots = points.flatMap(({ values }, i) => {
     const value = values[line];
@@ -169,7 +173,7 @@ function Line({ line, lines, points, axis, xs, touched, figure }: LineProps) {
           {i === touched && <circle className={css.halo} cx={x} cy={y} r="14" />}
           <circle className={css.dot} cx={x} cy={y} r="6.75" />
           {i !== touched && line < 2 && (
-            <text className={css.figure} x={x} y={figureAt(y, below)}>
+            <text className={css.figure} x={figureFrom(x, figure(value), width)} y={figureAt(y, below)}>
               {figure(value)}
             </text>
           )}
