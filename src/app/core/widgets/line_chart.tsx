@@ -90,7 +90,7 @@ export function LineChart({ lines, points, bubble, words, figure }: Props) {
           >
             {touchedX !== undefined && <path className={css.finger} d={`M${touchedX} 60V${plot.bottom}`} />}
             {lines.map((name, line) => (
-              <Line key={name} {...{ line, lines, points, axis, xs, width, touched, figure }} />
+              <Line key={name} {...{ line, points, axis, xs, width, touched, figure }} />
             ))}
             {points.map(({ label }, i) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: two points may have the same label
@@ -134,7 +134,7 @@ function bubbleSide(point: LineChartPoint | undefined, axis: Axis, isRight: bool
   return isRight ? 'left' : 'right';
 }
 
-interface LineProps extends Pick<Props, 'lines' | 'points' | 'figure'> {
+interface LineProps extends Pick<Props, 'points' | 'figure'> {
   line: number;
   axis: Axis;
   xs: number[];
@@ -149,7 +149,7 @@ const figureAt = (y: number, below: boolean) =>
 /** Moves the value of the newest point to the left if it is too long for the room beside the point, as 12345 is. */
 const figureFrom = (x: number, text: string, width: number) => Math.min(x, width - text.length * 4.4);
 
-function Line({ line, lines, points, axis, xs, width, touched, figure }: LineProps) {
+function Line({ line, points, axis, xs, width, touched, figure }: LineProps) {
   const wash = useId();
   const spots = points.flatMap(({ values }, i) => {
     const value = values[line];
@@ -158,8 +158,12 @@ function Line({ line, lines, points, axis, xs, width, touched, figure }: LinePro
   const [first, last] = [spots[0], spots.at(-1)];
   if (!first || !last) return null;
   const curve = curveThrough(spots);
-  // The second line has its values below it, so that none stand between the two. A third shows them in the bubble only.
-  const below = lines.length > 1 && line === 1;
+  // The second line has its values below it, so that none stand between the two, except where the third line would cover
+  // them and there is room below the first. The third shows its values in the bubble only.
+  const isBelow = (i: number, value: number, y: number) => {
+    const [upper = axis.high, , third = value] = points[i]?.values ?? [];
+    return line === 1 && (third >= value || y - yOf(upper, axis) < 14);
+  };
   return (
     <g className={css.line} data-line={line}>
       <linearGradient id={wash} gradientUnits="userSpaceOnUse" x1="0" y1={plot.top} x2="0" y2={plot.bottom}>
@@ -173,7 +177,11 @@ function Line({ line, lines, points, axis, xs, width, touched, figure }: LinePro
           {i === touched && <circle className={css.halo} cx={x} cy={y} r="14" />}
           <circle className={css.dot} cx={x} cy={y} r="6.75" />
           {i !== touched && line < 2 && (
-            <text className={css.figure} x={figureFrom(x, figure(value), width)} y={figureAt(y, below)}>
+            <text
+              className={css.figure}
+              x={figureFrom(x, figure(value), width)}
+              y={figureAt(y, isBelow(i, value, y))}
+            >
               {figure(value)}
             </text>
           )}
