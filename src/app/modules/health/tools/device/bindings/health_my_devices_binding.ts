@@ -12,5 +12,5 @@ declare global {
 
 export default page(HealthMyDevicesView, (entry) =>
   // Also after a relative has bound or unbound something meanwhile.
-  onReturn(entry, entry.put(HealthDeviceController).myDevices.refresh),
+  onReturn(entry, entry.put(HealthDeviceController).returnToList),
 );
