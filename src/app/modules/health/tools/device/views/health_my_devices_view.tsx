@@ -65,14 +65,16 @@ const bound = (device: HealthDeviceItem) => (
 
 function BoundDevice({ device }: { device: HealthDeviceItem }) {
   const { onTapDevice, unbind } = useController(HealthDeviceController);
-  const { name, detailName, deviceCode } = device;
+  const { name, detailName, productModel, deviceCode } = device;
+  // Two watches of one model only differ in their codes.
+  const note = [name, productModel].includes(detailName) ? deviceCode : detailName;
   return (
     <li className={`panel ${css.card}`}>
       <button type="button" className="press" onClick={() => onTapDevice(device)}>
         <DevicePicture device={device} />
         <span className="grow">
           <b className="cut">{name}</b>
-          <small className="num cut">{detailName && detailName !== name ? detailName : deviceCode}</small>
+          <small className="num cut">{note}</small>
         </span>
       </button>
       <button type="button" className="btn quiet mini" onClick={() => unbind(device)}>
