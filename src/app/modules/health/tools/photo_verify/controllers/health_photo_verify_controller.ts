@@ -143,7 +143,7 @@ export class HealthPhotoVerifyController implements Controller {
       const [photo] =
         source === 'camera' ? [await CameraUtils.takePhoto('front')] : await AlbumUtils.pickPictures();
       if (!photo) return;
-      const { url } = await uploadSingleFile(photo);
+      const { url } = await stopIfClosed(this.entry, uploadSingleFile(photo));
       if (!url.trim()) throw new Failure('照片上传未返回地址');
       this.photoUrl = url.trim();
       this.newPhotoUrl = this.photoUrl;

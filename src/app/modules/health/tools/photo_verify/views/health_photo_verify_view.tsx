@@ -19,7 +19,7 @@ import css from './health_photo_verify_view.module.css';
 const photoIcons = { camera, album };
 
 export const HealthPhotoVerifyView = observer(function HealthPhotoVerifyView() {
-  const { archive, submit } = useController(HealthPhotoVerifyController);
+  const { archive, submit, choosePhoto } = useController(HealthPhotoVerifyController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="个人信息录入校验" />
@@ -32,7 +32,8 @@ export const HealthPhotoVerifyView = observer(function HealthPhotoVerifyView() {
           {() => <Form />}
         </LoadedView>
       </ScrollView>
-      {archive.value && <BottomBtn text="提交" onTap={submit} />}
+      {/* During an upload, the photo before it would be sent. */}
+      {archive.value && <BottomBtn text="提交" onTap={choosePhoto.isRunning ? undefined : submit} />}
     </div>
   );
 });
