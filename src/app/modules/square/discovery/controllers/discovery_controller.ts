@@ -27,7 +27,7 @@ export class DiscoveryController implements Controller {
   readonly notices = new Loaded(async () => (await getCommunityNoticeList(1, 2, { isTop: true })).rows);
   readonly activities = new Loaded(async () => (await getCommunityActivityList(1, 3)).rows);
   readonly sales = new Loaded(getFlashSales);
-  readonly recommended = new PagedList(getRecommendCardList);
+  readonly recommended = new PagedList(getRecommendCardList, { idOf: ({ id }) => id });
   private readonly home;
   #stops: (() => void)[] = [];
 

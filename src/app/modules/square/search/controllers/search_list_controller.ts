@@ -22,11 +22,13 @@ export class SearchListController implements Controller {
   /** The word that each tab was last searched for, by the tab's index. */
   readonly #shown = new Map<number, string>();
 
-  readonly articles = new PagedList((page, size) =>
-    getImgtCardList(page, size, { type: postTypes.pictures, title: this.word }),
+  readonly articles = new PagedList(
+    (page, size) => getImgtCardList(page, size, { type: postTypes.pictures, title: this.word }),
+    { idOf: ({ id }) => id },
   );
-  readonly videos = new PagedList((page, size) =>
-    getImgtCardList(page, size, { type: postTypes.film, title: this.word }),
+  readonly videos = new PagedList(
+    (page, size) => getImgtCardList(page, size, { type: postTypes.film, title: this.word }),
+    { idOf: ({ id }) => id },
   );
   readonly products = new PagedList((page) => {
     const place = services.maybe(AppLocationService)?.currentLocation ?? AppLocationService.defaultLocation;
