@@ -37,6 +37,9 @@ const PublisherBtn = observer(function PublisherBtn({ publisherUser, onFollowed,
   );
 });
 
+/** Whether the last question about a follow failed. Lists ask one for each row, so only the first failure is shown. */
+let hasFailed = false;
+
 class FollowState {
   #isShown = false;
   #isSending = false;
@@ -60,8 +63,11 @@ class FollowState {
     if (!publisher?.userId || !signedInUser()) return;
     try {
       await reactions.askFollowing(publisher.userId);
+      hasFailed = false;
     } catch (error) {
-      if (this.#isShown && !(error instanceof SignedOut)) toast('关注状态获取失败');
+      if (!this.#isShown || error instanceof SignedOut) return;
+      if (!hasFailed) toast('关注状态获取失败');
+      hasFailed = true;
     }
   }
 
