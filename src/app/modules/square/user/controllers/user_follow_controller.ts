@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { openChat } from '@/app/core/navigation/open_chat';
+import { openPost } from '@/app/core/navigation/open_post';
 import { SignedOut } from '@/app/core/utils/failure';
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -9,6 +10,7 @@ import { PagedList } from '@/app/core/utils/paged_list';
 import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { toast } from '@/app/core/widgets/toast';
 import { profileFallbacks } from '@/app/data/models/community_stats_model';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { followMyFriend, unfollowMyFriend } from '@/app/data/providers/follow';
 import { getImgtList, getMyFollowFavorites } from '@/app/data/providers/imgt';
 import { getCommunityStats } from '@/app/data/providers/mine';
@@ -85,6 +87,12 @@ export class UserFollowController implements Controller {
     // The resident may have added a post to their favourites since.
     this.lists[tab]?.renew();
     squareTracker.trackAction('click', '切换用户内容', { id: this.id, name: tab === 1 ? '收藏' : '作品' });
+  }
+
+  async open(post: ImgtItemModel) {
+    await openPost(post);
+    // The resident may have taken it out of their favourites there.
+    if (this.tab === 1 && !post.reaction.isFavorite) this.lists[1]?.renew();
   }
 
   readonly toggleFollow = once(async () => {

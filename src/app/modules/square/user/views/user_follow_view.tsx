@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { openPost } from '@/app/core/navigation/open_post';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
@@ -58,7 +57,7 @@ export const UserFollowView = observer(function UserFollowView() {
             columns={1}
             gap={0}
             empty={<EmptyState text={user.tab === 0 ? '还没有发布过内容' : '还没有收藏'} />}
-            itemBuilder={(post: ImgtItemModel) => <UserPostRow post={post} onTap={openPost} />}
+            itemBuilder={(post: ImgtItemModel) => <UserPostRow post={post} onTap={user.open} />}
           />
         </div>
       </ScrollView>
