@@ -1,3 +1,4 @@
+import { makeObservable, observable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { openChat } from '@/app/core/navigation/open_chat';
@@ -10,6 +11,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import { PrimaryBtn } from '../button/primary_btn';
 import { type Length, length } from '../length';
 import { toast } from '../toast';
+import { useAutoRetry } from '../use_auto_retry';
 
 interface Props {
   publisherUser?: UserInfoModel;
@@ -26,6 +28,7 @@ export const FollowBtn = (props: Props) => (
 const PublisherBtn = observer(function PublisherBtn({ publisherUser, onFollowed, width = 65 }: Props) {
   const [state] = useState(() => new FollowState(publisherUser));
   useEffect(() => state.open(), [state]);
+  useAutoRetry(state.isUnknown, () => state.getFollowStatus());
   return (
     <div style={{ width: 'max-content', minWidth: length(width) }}>
       <PrimaryBtn
@@ -41,10 +44,14 @@ const PublisherBtn = observer(function PublisherBtn({ publisherUser, onFollowed,
 let hasFailed = false;
 
 class FollowState {
+  /** The server couldn't be asked whether the resident follows them. */
+  isUnknown = false;
   #isShown = false;
   #isSending = false;
 
-  constructor(private readonly publisher: UserInfoModel | undefined) {}
+  constructor(private readonly publisher: UserInfoModel | undefined) {
+    makeObservable(this, { isUnknown: observable });
+  }
 
   get isFollowing() {
     return reactions.isFollowing(this.publisher?.userId ?? 0);
@@ -63,8 +70,9 @@ class FollowState {
     if (!publisher?.userId || !signedInUser()) return;
     try {
       await reactions.askFollowing(publisher.userId);
-      hasFailed = false;
+      this.isUnknown = hasFailed = false;
     } catch (error) {
+      this.isUnknown = true;
       if (!this.#isShown || error instanceof SignedOut) return;
       if (!hasFailed) toast('关注状态获取失败');
       hasFailed = true;
