@@ -24,7 +24,10 @@ const describe = () => '视频列表加载失败';
 export class UserFollowController implements Controller {
   readonly id: Int64;
   tab = 0;
-  readonly card = new Loaded(() => getCommunityStats({ userId: this.id }));
+  readonly card = new Loaded(() => {
+    this.refreshFollowStatus();
+    return getCommunityStats({ userId: this.id });
+  });
   /** Their posts, and the favourites of the signed-in resident, whoever's page it is. */
   readonly lists = [
     new PagedList((page, size) => getImgtList(page, size, { userId: this.id }), { size: 15, describe }),
@@ -39,7 +42,6 @@ export class UserFollowController implements Controller {
   onInit() {
     if (this.id > 0 && TokenService.isSignedIn) {
       this.openCard();
-      this.refreshFollowStatus();
       return;
     }
     toast(this.id > 0 ? '请先登录' : '请选择用户');
@@ -78,7 +80,7 @@ export class UserFollowController implements Controller {
   }
 
   async refreshData() {
-    await Promise.all([this.card.refresh(), this.lists[this.tab]?.refresh(), this.refreshFollowStatus()]);
+    await Promise.all([this.card.refresh(), this.lists[this.tab]?.refresh()]);
   }
 
   changeTab(tab: number) {
