@@ -4,6 +4,7 @@ import { HeaderBg } from '@/app/core/widgets/header_bg';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
+import { usePartsAutoRetry } from '@/app/core/widgets/use_auto_retry';
 import { SearchHomeController } from '../controllers/search_home_controller';
 import css from '../widgets/search.module.css';
 import { TopBar } from '../widgets/top_bar';
@@ -11,6 +12,7 @@ import { TopBar } from '../widgets/top_bar';
 /** Where a search of the square begins. */
 export const SearchHomeView = observer(function SearchHomeView() {
   const { text, history, hotWords, handleSearchTap, refreshData } = useController(SearchHomeController);
+  usePartsAutoRetry([history]);
   return (
     <div className={`screen ${css.page}`}>
       <HeaderBg />
