@@ -43,6 +43,7 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
       onChange?.(carousel.selectedScrollSnap());
     };
     count();
+    tell();
     carousel.on('reInit', count).on('select', tell);
     return () => void carousel.off('reInit', count).off('select', tell);
   }, [carousel, onChange]);
