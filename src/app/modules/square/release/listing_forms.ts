@@ -105,7 +105,7 @@ const contact = (name: string, phone: string): Term => ({
   title: '联系方式',
   fields: [
     { key: name, name: '联系人', maxLength: 11 },
-    { key: phone, name: '联系电话', keyboardType: 'tel', maxLength: 11 },
+    { key: phone, name: '联系电话', keyboardType: 'tel' },
   ],
   text: (answers) => `${answers[name]} ${answers[phone]}`.trim(),
 });

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { decimalText } from '@/app/core/utils/common';
+import { typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { BuildInput } from '@/app/core/widgets/element/build_input';
 import { InputLine } from '@/app/core/widgets/element/input_line';
@@ -17,6 +18,14 @@ interface Props {
 
 export const showTermSheet = (props: Props) =>
   nav.sheet((close) => <TermSheet {...props} close={close} />, { pullable: false });
+
+/** Pasted numbers can be longer than the 11 digits that stay: "+86 138 0013 8000". */
+const phoneField = (controller: TextController) => ({
+  maxLength: undefined,
+  onChanged(text: string) {
+    controller.text = typedPhoneNumber(text);
+  },
+});
 
 function TermSheet({ term, answer, close }: Props & { close: () => void }) {
   const [typed] = useState(() =>
@@ -43,7 +52,13 @@ function TermSheet({ term, answer, close }: Props & { close: () => void }) {
           isPhrase ? (
             <BuildInput key={key} controller={controller} beforeUnit={before} {...field} />
           ) : (
-            <InputLine key={key} label={name} controller={controller} {...field} />
+            <InputLine
+              key={key}
+              label={name}
+              controller={controller}
+              {...field}
+              {...(field.keyboardType === 'tel' && phoneField(controller))}
+            />
           ),
         )}
       </div>
