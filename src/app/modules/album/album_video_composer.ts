@@ -42,11 +42,13 @@ async function segmentOf(item: File, onProgress: (part: number) => void): Promis
   const isFilm = item.type.startsWith('video/');
   // FFmpeg recognises the format of a picture by its file extension.
   const name = isFilm ? 'film' : `picture.${item.type.split('/')[1]}`;
+  // A GIF can be animated. FFmpeg refuses the option for pictures there.
+  const loop = item.type === 'image/gif' ? '-stream_loop -1' : '-loop 1';
   const { seconds, hasSound } = isFilm ? await filmFacts(item) : { seconds: pictureSeconds, hasSound: false };
   const made = await runFfmpeg({
     files: { [name]: item },
     args: [
-      ...words(isFilm ? '-y -i' : '-y -loop 1 -i'),
+      ...words(isFilm ? '-y -i' : `-y ${loop} -i`),
       name,
       ...(hasSound ? [] : silence),
       ...words(`-map 0:v:0 -map ${hasSound ? 0 : 1}:a:0`),
