@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import type { CommentModel } from '@/app/data/models/comment_model';
 import type { Reaction } from '@/app/data/services/reactions';
@@ -15,11 +16,13 @@ interface Props {
   controller: TextController;
   /** Posts a message, and then empties the controller. */
   onSend: (text: string) => Promise<unknown>;
+  /** Shown after the messages, such as a `RetryLine`. */
+  children?: ReactNode;
 }
 
 /** The message board under a listing. */
 export const FeedbackBlock = observer(function FeedbackBlock(props: Props) {
-  const { about, comments, controller, onSend } = props;
+  const { about, comments, controller, onSend, children } = props;
   const write = () =>
     nav.sheet((close) => <FeedbackInputSheet controller={controller} onSend={onSend} close={close} />);
   return (
@@ -38,6 +41,7 @@ export const FeedbackBlock = observer(function FeedbackBlock(props: Props) {
           </div>
         </article>
       ))}
+      <div>{children}</div>
       <button type="button" className="press cut" data-draft={controller.text !== ''} onClick={write}>
         {controller.text || '我要留言…'}
       </button>

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { decimalText, formatPrice } from '@/app/core/utils/common';
 import { parseInt64 } from '@/app/core/utils/json_value';
@@ -14,6 +14,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
 import { readAs } from '@/app/core/widgets/read_aloud';
+import { RetryLine } from '@/app/core/widgets/retry_line';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { shareLink } from '@/app/core/widgets/share/share_link';
 import { LoadingState } from '@/app/core/widgets/states';
@@ -32,13 +33,17 @@ export const ListingDetailView = observer(function ListingDetailView({ kind }: {
   const { listing, messages } = page;
   const { detail, banner, isSold } = listingPages[kind];
   const { value } = listing;
+  const wasNearEnd = useRef(false);
   return (
     <div className="screen">
       <ScrollView
         className={`grow ${css.page}`}
         onRefresh={page.refreshData}
         onScroll={({ currentTarget: { scrollTop, clientHeight, scrollHeight } }) => {
-          if (scrollTop + clientHeight > scrollHeight - nearEnd) messages.list.loadMore();
+          const isNearEnd = scrollTop + clientHeight > scrollHeight - nearEnd;
+          // A failed request isn't repeated while the page stays there: the `RetryLine` moves it, which leads here again.
+          if (isNearEnd && !(wasNearEnd.current && messages.list.error)) messages.list.loadMore();
+          wasNearEnd.current = isNearEnd;
         }}
       >
         <DetailBackBar link={value && shareLink(detail, value.id)} />
@@ -66,7 +71,13 @@ export const ListingDetailView = observer(function ListingDetailView({ kind }: {
                 comments={messages.list.items}
                 controller={messages.text}
                 onSend={messages.send}
-              />
+              >
+                <RetryLine
+                  hasFailed={messages.list.error !== ''}
+                  isLoading={messages.list.isLoading}
+                  onRetry={messages.list.retry}
+                />
+              </FeedbackBlock>
             </div>
           )}
         </LoadedView>
