@@ -35,5 +35,7 @@ export class SquareCommunityActController implements Controller {
     const isIn = await stopIfLeft(bestEffort(takesPart(this.id)));
     if (isIn) return toast('您已报名，无需重复报名');
     if (await nav.push('/square/community/act-signup', value)) this.entry.close();
+    // The sign-up may have been refused because others have taken the last places.
+    else this.detail.refresh();
   });
 }
