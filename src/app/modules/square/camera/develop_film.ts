@@ -29,13 +29,23 @@ export async function addLook(film: File, look: Look, work: Work): Promise<File>
   );
 }
 
-/** Replaces the film's own sound with music; resolves with the film itself if that fails. */
-export async function addMusic(film: File, music: FilmMusic | undefined, work: Work): Promise<File> {
+/**
+ * Replaces the film's own sound with music; resolves with the film itself if that fails, or if `stopped` rejects while
+ * the music downloads.
+ */
+export async function addMusic(
+  film: File,
+  music: FilmMusic | undefined,
+  work: Work,
+  stopped: Promise<never>,
+): Promise<File> {
   if (!music) return film;
   const mix = async () => {
+    // The music may take a while to download.
+    work.onProgress(0);
     const again = music.seconds < work.seconds ? ['-stream_loop', '-1'] : [];
     const args = ['-i', 'film', ...again, '-i', 'music', ...withMusic, '-t', work.seconds.toFixed(3)];
-    return make({ film, music: await music.sound() }, args, work);
+    return make({ film, music: await Promise.race([music.sound(), stopped]) }, args, work);
   };
   return mix().catch(without(film, '视频音频替换失败', '背景音乐合成失败，保留原视频声音', work));
 }

@@ -48,6 +48,8 @@ export class SquareCameraVideoController implements Controller {
   private readonly library = new MusicLibrary();
   #player?: Player = undefined;
   #stop = () => {};
+  /** Ends the wait for music that is downloading. */
+  #stopWaiting: (reason: Failure) => void = () => {};
 
   constructor(private readonly entry: Entry<'/square/camera/video'>) {
     makeAutoObservable<this, 'recording'>(
@@ -155,7 +157,10 @@ export class SquareCameraVideoController implements Controller {
   /** Adds the music to `take.withLook`, which has none yet, so that a new choice replaces the last one. */
   private async mix(take: Take) {
     if (!this.entry.isOpen) return;
-    const film = await addMusic(take.withLook, this.music, this.work(take.seconds));
+    const stopped = new Promise<never>((_, stop) => {
+      this.#stopWaiting = stop;
+    });
+    const film = await addMusic(take.withLook, this.music, this.work(take.seconds), stopped);
     this.showDeveloped(undefined);
     // `addMusic` returns the same film when it fails. The page must not name music that isn't in it.
     if (film === take.withLook) this.music = undefined;
@@ -170,7 +175,8 @@ export class SquareCameraVideoController implements Controller {
 
   /** Back to the camera, with everything as it was chosen. */
   backFromPreview() {
-    if (this.effectProgress !== undefined) return;
+    // A download can take minutes on a bad connection.
+    if (this.effectProgress !== undefined) return this.#stopWaiting(new Failure('已取消下载'));
     this.take = undefined;
     this.camera.isOn = true;
   }
