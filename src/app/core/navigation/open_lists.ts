@@ -40,3 +40,6 @@ export async function refreshOrdersIfLeft<T>(change: Promise<T>): Promise<T> {
 
 /** The resident's bills from the property manager. */
 export const billLists = new OpenLists();
+
+/** The things, homes and jobs that neighbours offer. */
+export const listingLists = new OpenLists();

@@ -1,5 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { openChat } from '@/app/core/navigation/open_chat';
+import { listingLists } from '@/app/core/navigation/open_lists';
 import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -55,6 +56,7 @@ export class ListingDetailController {
     await nav.push('/order/square', toOrderBuyModel(this.listing.value));
     // The resident may have bought it.
     await this.listing.refresh();
+    if (!this.listing.value.isOn) listingLists.refreshActiveLists();
   });
 }
 

@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
+import { listingLists } from '@/app/core/navigation/open_lists';
+import { useEntry } from '@/app/core/navigation/use_controller';
 import { CardItem } from '@/app/core/widgets/card_item';
 import { ImgBgBackBar } from '@/app/core/widgets/img_bg_back_bar';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
@@ -13,7 +15,9 @@ import { listingPages } from '../listing_pages';
 import css from './listing.module.css';
 
 export const ListingHomeView = observer(function ListingHomeView({ kind }: { kind: ListingKind }) {
+  const entry = useEntry();
   const [search] = useState(() => new ListingHomeController(kind));
+  useEffect(() => listingLists.follow(entry, search.list.renew), [entry, search]);
   const { title, picture, detail } = listingPages[kind];
   return (
     <ScrollView className={css.page} onRefresh={search.list.refresh}>
