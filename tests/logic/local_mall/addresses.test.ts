@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
+import type { AddressModel } from '@/app/data/models/address_model';
 import { addAddress, getAddressList } from '@/app/data/providers/address';
 import { MallAddresses } from '@/app/modules/local_mall/controllers/mall_addresses';
-import { signIn, withServer, xiaoman } from '../stand_in';
+import { server, signIn, withServer, xiaoman } from '../stand_in';
 
 withServer();
 
@@ -16,4 +17,14 @@ test('a newly added address is selected, even if the list had not loaded before'
   });
   await addresses.goAddConfirmAddress();
   expect(addresses.chosen?.houseCode).toBe('门卫室');
+});
+
+test('a deleted address leaves the list, even if that cannot be loaded again', async () => {
+  signIn(xiaoman);
+  const addresses = new MallAddresses();
+  await addresses.book.open();
+  const [first, ...others] = addresses.confirmAddresses;
+  server.control.next('visit/address/androidList', { envelope: { code: 500 } });
+  await addresses.deleteConfirmAddress(first as AddressModel);
+  expect(addresses.confirmAddresses).toEqual(others);
 });

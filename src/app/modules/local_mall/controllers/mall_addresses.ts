@@ -55,6 +55,8 @@ export class MallAddresses {
         async () => (await getAddressList(100)).rows.every((other) => other.id !== id),
       );
       toast('删除成功');
+      // It must not stay in the list if that can't be loaded again.
+      this.book.value = this.confirmAddresses.filter((other) => other.id !== id);
       await this.book.refresh();
     },
     () => toast('删除失败'),
