@@ -71,9 +71,15 @@ export class MallConfirmOrderController {
     this.beans.quote.open();
   }
 
+  /** As it is shown. A choice without a price of its own, such as 面议, costs what the service's card says. */
+  get priceText() {
+    const { spec, product } = this.booking;
+    return /\d/.test(spec.price) ? spec.price : product.price;
+  }
+
   /** All amounts are in fen. */
   get price() {
-    return fenOf(this.booking.spec.productPrice);
+    return fenOf(this.priceText);
   }
 
   private get afterCoupon(): number {

@@ -36,7 +36,7 @@ export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
             image={product.image}
             title={product.title}
             notes={[specText(spec)]}
-            price={spec.price}
+            price={order.priceText}
             count="x1"
           />
           <BlockRow
