@@ -37,7 +37,9 @@ export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
   useEffect(() => {
     home.banners.open();
     storeGroup.openCategories();
-  }, [home, storeGroup]);
+    // There may be some by now.
+    if (products.isEmpty) products.reload();
+  }, [home, storeGroup, products]);
   const chooseCategory = async () => {
     const choice = await askCategory(categories, category);
     if (choice) storeGroup.chooseCategory(choice.category);
