@@ -16,6 +16,7 @@ export const CommunityNewsList = observer(function CommunityNewsList() {
         columns={1}
         gap={13}
         empty={<EmptyState text={noNotices || '没有更多了'} />}
+        endText={noNotices || undefined}
         errorTexts={{ retryText: '重新加载' }}
         itemBuilder={({ id, name, detail, createBy, createTime }) => (
           <button
