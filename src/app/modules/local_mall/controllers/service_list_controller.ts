@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import type { Int64 } from '@/app/core/utils/json_value';
+import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { MallProduct } from '@/app/data/models/mall_product';
@@ -28,8 +28,10 @@ export class ServiceListController {
   tenants: { value: string; label: string }[] = [];
 
   constructor({ args = {} }: Entry<'/mall/service-list'>) {
-    const { title = '上门服务', firstCategoryId = 0, secondCategoryId = 0 } = args;
-    this.title = title;
+    this.title = args.title ?? '上门服务';
+    // The assistant may pass ids as texts.
+    const firstCategoryId = JsonValue.intValue(args.firstCategoryId);
+    const secondCategoryId = JsonValue.intValue(args.secondCategoryId);
     this.kindId = secondCategoryId > 0 ? secondCategoryId : firstCategoryId;
     this.kinds = new Loaded(async () => {
       const kinds = firstCategoryId ? await getHomeServiceSecondCategoryType(firstCategoryId) : [];
