@@ -64,7 +64,9 @@ const AddressItem = observer(function AddressItem({ address }: { address: Addres
   const { addresses } = useController(LocalMallLogic);
   const { fullAddress, who, phone, isDefault } = address;
   const choose = () => {
-    mallTracker.recordClick('选择服务地址', { id: address.id, name: address.fullAddress });
+    // Sellers also choose here where they send a parcel from.
+    if (!entry.arg('selectMode'))
+      mallTracker.recordClick('选择服务地址', { id: address.id, name: address.fullAddress });
     addresses.selectConfirmOrderAddress(address);
     entry.close(address);
   };
