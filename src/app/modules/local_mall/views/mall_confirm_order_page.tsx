@@ -20,7 +20,7 @@ const specText = ({ specName, specTitle }: HomeServiceSpecModel) =>
 
 export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
   const order = useController(MallConfirmOrderController);
-  const { product, spec, visit } = order.booking;
+  const { product, detail, spec, visit } = order.booking;
   const { price, due } = order;
   return (
     <div className={`screen ${css.page}`}>
@@ -33,7 +33,7 @@ export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
         />
         <Block>
           <ProductSummary
-            image={product.image}
+            image={product.image || detail.firstImg}
             title={product.title}
             notes={[specText(spec)]}
             price={order.priceText}

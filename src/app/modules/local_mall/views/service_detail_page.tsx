@@ -34,7 +34,7 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
   return (
     <div className={`screen ${css.page}`}>
       <div className={css.cover}>
-        <NetImage url={product.image} width="100%" height="100%" />
+        <NetImage url={product.image || detail.value?.firstImg || ''} width="100%" height="100%" />
       </div>
       <BackBarWidget title="服务详情" titleColor="#fff" />
       <ScrollView className="grow" onRefresh={() => Promise.all([detail.refresh(), reviews.refresh()])}>
