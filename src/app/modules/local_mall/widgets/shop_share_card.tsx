@@ -5,9 +5,25 @@ import type { LocalMallShopDetailModel } from '@/app/data/models/mall_shop_model
 const star =
   'M10.92 2.37a1.25 1.25 0 0 1 2.16 0l2.795 4.8 5.428 1.175a1.25 1.25 0 0 1 .667 2.054l-3.7 4.142.56 5.525a1.25 1.25 0 0 1-1.748 1.27L12 19.096l-5.082 2.24a1.25 1.25 0 0 1-1.747-1.27l.559-5.525-3.7-4.142a1.25 1.25 0 0 1 .667-2.054L8.125 7.17z';
 
-/** Cuts text to `length` characters, because SVG text doesn't wrap. */
-const shorten = (text: string, length: number) =>
-  text.length > length ? `${text.slice(0, length - 1)}…` : text;
+/** The beginning of a text that is as wide as `room` Chinese characters, because SVG text doesn't wrap. */
+function fitting(text: string, room: number): string {
+  let start = '';
+  let width = 0;
+  for (const char of text) {
+    width += /[A-Z]/.test(char) ? 0.75 : char < '\u0250' ? 0.6 : 1;
+    if (width > room) break;
+    start += char;
+  }
+  return start;
+}
+
+const shorten = (text: string, room: number) =>
+  fitting(text, room) === text ? text : `${fitting(text, room - 1)}…`;
+
+function linesOf(address: string) {
+  const first = fitting(address, 13);
+  return [first, shorten(address.slice(first.length), 13)];
+}
 
 interface Props {
   shop: LocalMallShopDetailModel;
@@ -36,7 +52,7 @@ export const ShopShareCard = ({ shop, logo, link, ref }: Props) => (
       <image href={logo} x="16" y="57" width="250" height="250" preserveAspectRatio="xMidYMid slice" />
     )}
     <text x="20" y="334" fontSize="15">
-      {shorten(shop.name, 11)}
+      {shorten(shop.name, 11.5)}
     </text>
     {[0, 1, 2, 3, 4].map((place) => (
       <path
@@ -49,7 +65,7 @@ export const ShopShareCard = ({ shop, logo, link, ref }: Props) => (
     <text x="109" y="357" fontSize="15" fill="#f63f2f">
       {shop.score.toFixed(2)}
     </text>
-    {[shop.displayAddress.slice(0, 13), shorten(shop.displayAddress.slice(13), 13)]
+    {linesOf(shop.displayAddress)
       .filter(Boolean)
       .map((line, i) => (
         <text key={line} x="20" y={379 + i * 15} fontSize="12">
