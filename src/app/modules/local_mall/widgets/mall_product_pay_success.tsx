@@ -26,14 +26,14 @@ export async function showMallProductPaySuccess(
     (close) => <Paid yuan={yuanText(fenOf(order.orderMoney) || fen)} hasCodes={hasCodes} close={close} />,
     { dismissible: false },
   );
-  if (wantsCodes) {
-    const asked = getMallOrderCode(JsonValue.intValue(order.id ?? order.orderId));
-    await asked.then(
-      (found) =>
-        found?.couponCodeValues.length || found?.qrUrl ? showCouponCodes(found) : toast('券码正在生成中'),
-      showFailure,
-    );
-  }
+  if (!wantsCodes) return;
+  const orderId = JsonValue.intValue(order.id ?? order.orderId);
+  if (!orderId) return toast('获取订单信息失败');
+  await getMallOrderCode(orderId).then(
+    (found) =>
+      found?.couponCodeValues.length || found?.qrUrl ? showCouponCodes(found) : toast('券码正在生成中'),
+    showFailure,
+  );
 }
 
 interface Props {
