@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import blank from '@/assets/images/picture_blank.svg';
 import { FallbackPicture } from './fallback_picture';
 import css from './icon_grid.module.css';
 import { type Length, length } from './length';
@@ -7,7 +8,7 @@ export interface IconGridItem {
   title: string;
   /** The address of its picture. */
   icon: string;
-  /** Shown when `icon` can't be loaded. */
+  /** Shown when `icon` is empty or can't be loaded; by default, a grey box. */
   fallback?: string;
 }
 
@@ -28,7 +29,7 @@ export const IconGrid = <Item extends IconGridItem>({
   <div className={css.grid} style={{ '--columns': columns, '--icon': length(iconSize) } as CSSProperties}>
     {items.map((item) => (
       <button key={item.title} type="button" onClick={() => onTap(item)}>
-        <FallbackPicture src={item.icon} fallback={item.fallback ?? ''} />
+        <FallbackPicture src={item.icon} fallback={item.fallback ?? blank} />
         <span className="cut">{item.title}</span>
       </button>
     ))}
