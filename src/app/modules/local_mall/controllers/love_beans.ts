@@ -16,9 +16,9 @@ export class LoveBeans {
     makeAutoObservable<this, 'due'>(this, { due: false }, { autoBind: true });
   }
 
-  /** The highest possible deduction, in fen; 0 until the quote has loaded. */
+  /** The highest possible deduction, in fen; 0 until the quote has loaded, and if a coupon already covers the price. */
   get maxDeduction(): number {
-    return this.quote.isLoading ? 0 : fenOf(this.quote.value?.money ?? 0);
+    return this.quote.isLoading || this.due() === 0 ? 0 : fenOf(this.quote.value?.money ?? 0);
   }
 
   get isChecked() {
