@@ -25,6 +25,8 @@ export class CommunityGroupbuyShellController {
       const found = await getCommunityGroupbuyMessageList(page);
       // Messages count as read once they are shown.
       this.unreadCount.value = 0;
+      // An answer that is still on its way may have counted them.
+      if (this.unreadCount.isLoading) this.unreadCount.refresh();
       return found;
     },
     { end: 'shortPage' },
