@@ -62,7 +62,11 @@ export class LocalMallGroupbuySkillListController {
     return this.products.reload();
   }
 
-  refreshData() {
-    return Promise.all([this.found.refresh(), this.products.refresh()]);
+  async refreshData() {
+    await Promise.all([this.found.refresh(), this.products.refresh()]);
+    if (this.categories.some(({ id }) => id === this.classId)) return;
+    // The sales of the chosen category have ended.
+    this.classId = everything.id;
+    await this.products.reload();
   }
 }
