@@ -24,7 +24,11 @@ export class CommunityGroupbuyHomeController {
   /** The index of the chosen category in `kinds`. */
   selectedIndex = 0;
   readonly goodsItems = new PagedList<GroupbuyModel>(
-    (page) => getCommunityGroupbuyList({ page, place: place(), classId: this.kinds[this.selectedIndex]?.id }),
+    (page) => {
+      // A retry of the products also loads the other parts, if these have failed.
+      if (page === 1) for (const part of [this.featuredItems, this.categories]) part.open();
+      return getCommunityGroupbuyList({ page, place: place(), classId: this.kinds[this.selectedIndex]?.id });
+    },
     { end: 'shortPage' },
   );
   #stops: (() => void)[] = [];

@@ -25,23 +25,22 @@ export class LocalMallGroupbuySkillListController {
   classId: Int64 = 0;
   sort = 0;
   readonly products = new PagedList<GroupbuyModel>(
-    (page) =>
-      getCommunityGroupbuySkillList({
+    (page) => {
+      // With the products, so that a retry of these also loads the categories if they have failed.
+      this.found.open();
+      return getCommunityGroupbuySkillList({
         page,
         size: 10,
         place: AppLocationService.to.currentLocation,
         sortType: this.sort,
         classId: this.classId,
-      }),
+      });
+    },
     { end: 'shortPage' },
   );
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
-  }
-
-  onInit() {
-    this.found.open();
   }
 
   get categories() {
