@@ -51,7 +51,10 @@ test('after a cancelled WeChat payment, the same order is paid with Alipay, incl
   expect(all[0]?.state).toBe(group.refunded);
 });
 
-test("a payment whose response is lost isn't sent again, and the orders open to show its result", async () => {
+test.each([
+  ['is lost', { loseResponse: true }, 1],
+  ['is empty', { envelope: { code: 200, data: null } }, 0],
+])('after a payment whose response %s, the orders show its result', async (_, answer, placed) => {
   const { page, screen, standIn } = await openApp({ as: xiaoman, at: '/local-mall/groupbuy/index' });
   const before = groupOrders(standIn.world).length;
   await screen('/local-mall/groupbuy/index')
@@ -59,12 +62,13 @@ test("a payment whose response is lost isn't sent again, and the orders open to 
     .first()
     .tap();
   await page.getByRole('button', { name: /立即跟团/ }).tap();
-  standIn.control.next('shopping/api/community/groupOrder/payGroupOrder', { loseResponse: true });
+  standIn.control.next('shopping/api/community/groupOrder/payGroupOrder', answer);
   await page.getByRole('button', { name: '立即支付' }).tap();
   await typePayPassword(page);
   await expectMessage(page, '支付结果确认中，请稍后查看订单');
-  await screen('/local-mall/groupbuy/index').getByRole('button', { name: '查看麒麟西瓜 一个' }).waitFor();
-  expect(groupOrders(standIn.world)).toHaveLength(before + 1);
+  const shown = screen('/local-mall/groupbuy/index').getByRole('button', { name: '查看麒麟西瓜 一个' });
+  await expect.poll(() => shown.count()).toBe(placed);
+  expect(groupOrders(standIn.world)).toHaveLength(before + placed);
   expect(standIn.control.requestsTo('shopping/api/community/groupOrder/payGroupOrder')).toHaveLength(1);
 });
 

@@ -54,6 +54,8 @@ export class CommunityGroupbuyConfirmOrderController {
     order: async (payload, way, password) => {
       mallTracker.record('order', '提交团购订单', this.target);
       const order = await payCommunityGroupbuyOrder({ ...payload, type: payTypes[way], password });
+      // An empty answer stays empty: it leaves open whether the order is paid.
+      if (Object.keys(order).length === 0) return order;
       return { ...order, orderMoney: order.sumPrice || order.orderPrice || payload.money };
     },
     // The server closes unpaid orders by itself.
