@@ -232,7 +232,9 @@ export class CommunityGroupbuyConfirmOrderController {
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
     if (outcome === 'refused') {
       const reason = message === outcomeTexts.refused ? tryAgain : message;
-      return toast(await refusalText(this.entry, reason, () => this.payablePrice, this.renew));
+      const text = await refusalText(this.entry, reason, () => this.payablePrice, this.renew);
+      // Out of range, the sum is lower, but only because it lacks the delivery fee.
+      return toast(this.isDelivered && this.feeText === outOfRange ? outOfRange : text);
     }
     toast(message);
     if (outcome === 'cancelled') return;
@@ -241,10 +243,11 @@ export class CommunityGroupbuyConfirmOrderController {
     if (this.entry.isOpen) showGroupOrders();
   });
 
-  /** After a refusal, fetches what may have changed: the price, the stock and the points. */
+  /** After a refusal, fetches what may have changed: the price, the stock, the delivery fee and the points. */
   private async renew() {
     const product = await getCommunityGroupbuyDetail(this.product.id).catch(() => undefined);
     if (product) this.options.renew(product);
+    await this.fee.refresh();
     await this.beans.quote.refresh();
   }
 
