@@ -61,8 +61,9 @@ export class CommunityGroupbuyHomeController {
   }
 
   onTabChanged(kind: number) {
-    // Another tap on an empty category looks for products again.
-    if (kind === this.selectedIndex && !this.goodsItems.isEmpty) return;
+    // Another tap on a category without products, as after a failure, looks for them again.
+    const { items, isLoading } = this.goodsItems;
+    if (kind === this.selectedIndex && (items.length > 0 || isLoading)) return;
     mallTracker.recordClick('切换团购分类', { id: kind, name: this.kinds[kind]?.name });
     this.selectedIndex = kind;
     return this.goodsItems.reload();
