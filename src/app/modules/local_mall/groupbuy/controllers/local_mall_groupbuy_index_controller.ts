@@ -63,16 +63,12 @@ export class LocalMallGroupbuyIndexController {
     const { products } = this;
     // The page itself shows no errors for these. After a failed refresh, it keeps what it shows, and the message about
     // the products is enough.
-    const quiet: [Loaded<unknown>, failed: string][] = [
-      [this.banners, '轮播图加载失败'],
-      [this.categories, '分类加载失败'],
-      [this.nearestMaster, '自提点加载失败'],
-    ];
+    const quiet: Loaded<unknown>[] = [this.banners, this.categories, this.nearestMaster];
     this.#stops = [
-      ...quiet.map(([part, failed]) =>
+      ...quiet.map((part) =>
         reaction(
           () => part.value === undefined && part.error,
-          (error) => error && msgSnackbar(failed),
+          (error) => error && msgSnackbar(error),
         ),
       ),
       reaction(where, this.refreshNear, { equals: compareStructural }),
