@@ -18,7 +18,7 @@ export class LoveBeans {
 
   /** The highest possible deduction, in fen; 0 until the quote has loaded, and if a coupon already covers the price. */
   get maxDeduction(): number {
-    return this.quote.isLoading || this.due() === 0 ? 0 : fenOf(this.quote.value?.money ?? 0);
+    return this.due() === 0 ? 0 : fenOf(this.quote.value?.money ?? 0);
   }
 
   get isChecked() {

@@ -14,6 +14,7 @@ import { FormRow } from '@/app/core/widgets/element/form_row';
 import { ProductSummary } from '@/app/core/widgets/goods/product_summary';
 import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { usePartsAutoRetry } from '@/app/core/widgets/use_auto_retry';
 import icon from '@/assets/brand/app-icon.svg';
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import pin from '@/assets/images/icon_orange_location.svg?raw';
@@ -24,6 +25,7 @@ import css from './community_groupbuy_confirm_order_view.module.css';
 export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGroupbuyConfirmOrderView() {
   const order = useController(CommunityGroupbuyConfirmOrderController);
   const { product, options, quantity, remark, beans, way, payablePrice, submit } = order;
+  usePartsAutoRetry([order.addresses.book, order.fee, beans.quote]);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="确定订单" />
