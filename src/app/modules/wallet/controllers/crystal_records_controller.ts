@@ -24,5 +24,8 @@ export class CrystalRecordsController {
 
   selectFilter(filter: number) {
     this.filter = filter;
+    const list = this.filters[filter]?.list;
+    // The old records stay visible until the new ones have loaded.
+    if (list?.isLoaded) list.renew();
   }
 }
