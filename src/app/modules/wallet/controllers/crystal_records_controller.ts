@@ -26,6 +26,6 @@ export class CrystalRecordsController {
     this.filter = filter;
     const list = this.filters[filter]?.list;
     // The old records stay visible until the new ones have loaded.
-    if (list?.isLoaded) list.renew();
+    if (list?.isLoaded || list?.error) list.renew();
   }
 }
