@@ -69,7 +69,12 @@ export const BannerTop = observer(function BannerTop({
           <Carousel loop autoplay>
             {shown.map((banner) => (
               <div key={String(banner.id)} className={isWide ? css.wide : css.tall} style={size}>
-                <Banner banner={banner} onTap={onTap} height={isWide ? 160 : height} />
+                <Banner
+                  banner={banner}
+                  onTap={onTap}
+                  height={isWide ? 160 : height}
+                  fallback={isWide ? own : undefined}
+                />
               </div>
             ))}
           </Carousel>

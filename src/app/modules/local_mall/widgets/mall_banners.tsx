@@ -33,10 +33,14 @@ interface BannerProps {
   /** Called for a tap on a banner that opens nothing. */
   onTouch?: (banner: LocalMallBannerModel) => void;
   height?: number;
+  /** See `NetImage`. */
+  fallback?: string;
 }
 
-export function Banner({ banner, onTap, onTouch, height = 150 }: BannerProps) {
-  const picture = <NetImage url={banner.url} width="100%" height={height} label={banner.title} />;
+export function Banner({ banner, onTap, onTouch, height = 150, fallback }: BannerProps) {
+  const picture = (
+    <NetImage url={banner.url} width="100%" height={height} label={banner.title} fallback={fallback} />
+  );
   if (!onTap || !banner.productId) {
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it leads nowhere
     return <div onClick={() => onTouch?.(banner)}>{picture}</div>;
