@@ -83,7 +83,7 @@ function Product({ detail }: { detail: GroupbuyDetailModel }) {
       {images.length > 0 && (
         <Carousel autoplay loop>
           {images.map((picture) => (
-            <NetImage key={picture} url={picture} width="100%" height={150} />
+            <NetImage key={picture} url={picture} width="100%" height={150} isNeeded />
           ))}
         </Carousel>
       )}
