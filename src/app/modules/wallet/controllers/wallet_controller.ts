@@ -18,6 +18,7 @@ import { Recharge } from './recharge';
 import { Withdrawal } from './withdrawal';
 
 const pages = { size: 20, end: 'shortPage' } as const;
+const balanceFailed = '余额加载失败，请下拉重试';
 
 /** The resident's money. All open pages of the wallet share one controller: that of the lowest page. */
 export class WalletController {
@@ -53,11 +54,15 @@ export class WalletController {
   /** Keeps the old values when it fails. */
   async loadWalletOverview() {
     await Promise.all([this.balance.refresh(), this.todayIncome.refresh()]);
-    if (this.balance.error && this.entry.isOpen) toast('余额加载失败，请下拉重试');
+    if (this.balance.error && this.entry.isOpen) toast(balanceFailed);
   }
 
+  /** Keeps the old values when it fails. */
   async loadCardPackage() {
-    await Promise.all([this.balance.refresh(), this.cards.refresh()]);
+    const { balance, cards, cardLedger } = this;
+    await Promise.all([balance.refresh(), cards.refresh(), cardLedger.isLoaded && cardLedger.refresh()]);
+    // The page itself says when the cards have failed.
+    if (balance.error && !cards.error && this.entry.isOpen) toast(balanceFailed);
   }
 
   /** Reloads whatever has been shown so far, after money has moved. */

@@ -26,9 +26,13 @@ const states = [...cardStates, { value: '', label: '全部卡片' }];
 export const WalletCardPackageView = observer(function WalletCardPackageView() {
   const wallet = useController(WalletController);
   const { cards, cardStatusFilter } = wallet;
-  // Reload on return, as the resident may have paid on another page or in another app.
   const entry = useEntry();
-  useEffect(() => onReturn(entry, wallet.refresh), [entry, wallet]);
+  useEffect(() => {
+    // The wallet's home page may have loaded the balance long ago.
+    wallet.loadCardPackage();
+    // The resident may have paid on another page or in another app.
+    return onReturn(entry, wallet.loadCardPackage);
+  }, [entry, wallet]);
   const chooseStatus = async ({ currentTarget }: MouseEvent) => {
     const status = await askBelow(currentTarget, { options: states, chosen: cardStatusFilter });
     if (status !== undefined) wallet.setCardStatusFilter(status);
