@@ -86,6 +86,7 @@ export class SoldOrdersController implements Controller {
         list: new PagedList((page) => getSecondhSoldOrderList(page, { ...filter, orderStatus }), {
           size: soldPageSize,
           end: 'shortPage',
+          idOf: ({ id }) => id,
         }),
       })),
       tab,

@@ -24,7 +24,11 @@ const balanceFailed = '余额加载失败，请下拉重试';
 export class WalletController {
   readonly balance = new Loaded(getWalletBalance);
   readonly todayIncome = new Loaded(getWalletTodayIncome);
-  readonly detailItems = new PagedList(getWalletBalanceFlow, pages);
+  readonly detailItems = new PagedList(getWalletBalanceFlow, {
+    ...pages,
+    // With the time, as a payment and a withdrawal may have the same number.
+    idOf: ({ id, createTime }) => id && `${id} ${createTime}`,
+  });
   readonly incomeRecords = new PagedList(getWalletIncomeRecords, pages);
   readonly cards = new Loaded(() => getWalletCards(this.cardStatusFilter));
   readonly cardLedger = new PagedList(getWalletCardLedger, {
