@@ -45,11 +45,9 @@ export class SoldFilter {
     return !start || !end || start <= end;
   }
 
-  resetFilter() {
-    this.months = 1;
-    this.created = {};
-    this.ordered = {};
-    this.booked = {};
+  resetFilter(names: DaysName[]) {
+    for (const name of names) this[name] = {};
+    if (names.includes('created')) this.months = 1;
   }
 
   private get days(): Days {
