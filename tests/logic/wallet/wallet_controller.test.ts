@@ -116,6 +116,17 @@ test('a withdrawal that exceeds the balance shows the current balance', async ()
   expect(wallet.balance.value?.availableBalanceYuan).toBe('5.00');
 });
 
+test('an amount that is typed while 全部提现 loads the balance stays', async () => {
+  signIn(xiaoman);
+  await wallet.balance.refresh();
+  const { amount, withdrawAll } = wallet.withdrawal;
+  const filled = withdrawAll();
+  expect(amount.text).toBe(wallet.balance.value?.availableBalanceYuan);
+  amount.text = '50';
+  await filled;
+  expect(amount.text).toBe('50');
+});
+
 test('a withdrawal with the status FAILED in a successful response counts as failed', async () => {
   signIn(xiaoman);
   const said = vi.spyOn(toasts, 'toast');

@@ -52,10 +52,14 @@ export class Withdrawal {
   }
 
   withdrawAll = once(async () => {
-    const { balance } = this.wallet;
+    const { amount, wallet } = this;
+    const known = wallet.balance.value?.availableBalanceYuan ?? amount.text;
+    amount.text = known;
     // A part may have been spent since the page was opened.
-    await balance.refresh();
-    this.amount.text = (await balance.getOrLoad()).availableBalanceYuan;
+    await wallet.balance.refresh();
+    const { availableBalanceYuan } = await wallet.balance.getOrLoad();
+    // Otherwise the resident has typed another amount meanwhile.
+    if (amount.text === known) amount.text = availableBalanceYuan;
   });
 
   submitWithdraw = once(async () => {
