@@ -12,6 +12,8 @@ interface Props<T> {
   /** Shown until the value has loaded; grey placeholders by default. */
   loading?: ReactNode;
   errorTexts?: ErrorTexts;
+  /** Shows no message when a refresh fails, for pages that show the error themselves. */
+  silent?: boolean;
 }
 
 /** Renders a `Loaded` value with `children`. Shows placeholders until it has loaded, or the error with 重试. */
@@ -20,15 +22,16 @@ export const LoadedView = observer(function LoadedView<T>({
   children,
   loading = <LoadingState />,
   errorTexts,
+  silent = false,
 }: Props<T>) {
   useEffect(() => {
     // Runs after the effects of the surrounding page. If one of them has already called `refresh`, `open` does nothing.
     queueMicrotask(of.open);
     return reaction(
-      () => of.value !== undefined && of.error,
+      () => !silent && of.value !== undefined && of.error,
       (error) => error && msgSnackbar(error),
     );
-  }, [of]);
+  }, [of, silent]);
   if (of.value !== undefined) return children(of.value);
   if (of.error) return <ErrorState {...errorTexts} reason={of.error} onRetry={of.refresh} />;
   return loading;

@@ -40,7 +40,12 @@ export const AroundHelpDetailView = observer(function AroundHelpDetailView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={detail.value?.isVolunteerCall ? '活动详情' : '求助详情'} />
       <ScrollView className="grow" onRefresh={detail.refresh}>
-        <LoadedView of={detail} errorTexts={errorTexts} loading={<LoadingState shape="cards" />}>
+        <LoadedView
+          of={detail}
+          errorTexts={errorTexts}
+          loading={<LoadingState shape="cards" />}
+          silent={page.isPreview}
+        >
           {(value) => (
             <>
               <Publisher help={value} />
