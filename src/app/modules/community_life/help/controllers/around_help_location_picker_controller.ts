@@ -28,6 +28,8 @@ export class AroundHelpLocationPickerController {
   places: LocationInfoModel[] = [];
   selected?: LocationInfoModel = undefined;
   isLoading = true;
+  /** Why the map service has sent no places. */
+  error = '';
   #city = '';
   #request = 0;
 
@@ -63,10 +65,10 @@ export class AroundHelpLocationPickerController {
       AmapLocationService.reverseGeocode(at),
       AmapLocationService.searchAround(at),
     ]);
-    if (request === this.#request) this.show([here.pois, ...(around.pois ?? [])]);
+    if (request === this.#request) this.show([here.pois, ...(around.pois ?? [])], around.info);
   }
 
-  private show(found: (LocationInfoModel | undefined)[]) {
+  private show(found: (LocationInfoModel | undefined)[], error = '') {
     const places = found.flatMap((place) => (place && placeAddress(place) ? [place] : []));
     const keys = places.map(keyOf);
     // Of equal places, the first one stays.
@@ -74,6 +76,7 @@ export class AroundHelpLocationPickerController {
     this.selected = this.places[0];
     this.#city = this.selected?.city ?? this.#city;
     this.isLoading = false;
+    this.error = error;
   }
 
   selectLocation(place: LocationInfoModel) {

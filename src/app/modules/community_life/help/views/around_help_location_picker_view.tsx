@@ -6,7 +6,7 @@ import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { MapMarker, MapPin, StaticMap } from '@/app/core/widgets/map/static_map';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SearchBar } from '@/app/core/widgets/search/search_bar';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, ErrorState } from '@/app/core/widgets/states';
 import aim from '@/assets/images/locate.svg?raw';
 import {
   AroundHelpLocationPickerController,
@@ -17,7 +17,7 @@ import css from './around_help_location_picker_view.module.css';
 
 export const AroundHelpLocationPickerView = observer(function AroundHelpLocationPickerView() {
   const picker = useController(AroundHelpLocationPickerController);
-  const { center, places, selected, isLoading } = picker;
+  const { center, places, selected } = picker;
   return (
     <div className={`screen ${css.page}`}>
       <SearchBar
@@ -52,10 +52,16 @@ export const AroundHelpLocationPickerView = observer(function AroundHelpLocation
             <RadioIcon selected={place === selected} />
           </button>
         ))}
-        {places.length === 0 &&
-          (isLoading ? <p className="state">正在获取位置...</p> : <EmptyState text="暂无相关位置" />)}
+        {places.length === 0 && <NoPlaces picker={picker} />}
       </ScrollView>
       <BottomBtn text="确认地址" onTap={selected && picker.confirm} />
     </div>
   );
+});
+
+const NoPlaces = observer(function NoPlaces({ picker }: { picker: AroundHelpLocationPickerController }) {
+  const { isLoading, error, center, lookAt } = picker;
+  if (isLoading) return <p className="state">正在获取位置...</p>;
+  if (error) return <ErrorState reason={error} onRetry={() => lookAt(center)} />;
+  return <EmptyState text="暂无相关位置" />;
 });
