@@ -47,7 +47,9 @@ export class HelpManageApplyController {
   }
 
   refresh = async () => {
-    await Promise.all([this.detail.refresh(), this.applyDetail.refresh()]);
+    const { detail, applyDetail, earned, applied } = this;
+    const others = [earned, applied.responses].filter(({ isOpened }) => isOpened);
+    await Promise.all([detail, applyDetail, ...others].map((part) => part.refresh()));
   };
 
   private async change(send: () => Promise<unknown>, state: number) {
