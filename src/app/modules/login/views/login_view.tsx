@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { type TouchEvent, useRef } from 'react';
+import { useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { AgreementLink } from '@/app/core/widgets/agreement_link';
 import lock from '@/assets/images/lock_icon.svg?raw';
 import mascot from '@/assets/images/pet/ic_mascot_peek.webp';
@@ -19,7 +20,7 @@ export const LoginView = observer(function LoginView() {
     login.sendCode();
   };
   return (
-    <div className={css.page} onTouchMove={dismissKeyboard}>
+    <div className={css.page} {...dismissKeyboard}>
       <Background />
       <form
         className={css.form}
@@ -105,12 +106,6 @@ export const LoginView = observer(function LoginView() {
     </div>
   );
 });
-
-/** Closes the keyboard when the page is dragged, but not when the caret is moved within the focused field. */
-function dismissKeyboard({ target }: TouchEvent) {
-  const focused = document.activeElement;
-  if (focused instanceof HTMLElement && focused !== target) focused.blur();
-}
 
 const SendCodeLabel = observer(function SendCodeLabel() {
   const { isSendingCode, countdown } = useController(LoginController);

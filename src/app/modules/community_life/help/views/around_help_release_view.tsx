@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { SmsCodeButton } from '@/app/core/widgets/button/sms_code_button';
@@ -44,7 +45,7 @@ export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
   return (
     <div ref={page} className={`screen ${css.page}`}>
       <CommonAppBar title="发布求助" />
-      <ScrollView className="grow">
+      <ScrollView className="grow" {...dismissKeyboard}>
         <Block title="求助标题">
           <TextField
             className={css.text}
