@@ -5,6 +5,7 @@ import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import type { SocialAssistModel } from '@/app/data/models/social_assist';
 import { getSocialAssistHomeList } from '@/app/data/providers/community_life';
 import { SocialAssistHelpController } from '@/app/modules/community_life/social_assist/controllers/social_assist_help_controller';
+import { SocialAssistRecordController } from '@/app/modules/community_life/social_assist/controllers/social_assist_record_controller';
 import type { ScriptedWechat } from '@/platform/scripted_payments';
 import { balanceOf } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
@@ -81,4 +82,11 @@ test("doesn't ask before the next donation when WeChat has confirmed the last on
   await open().submit();
   expect(ask.mock.calls).toEqual([[expect.objectContaining({ title: '帮助成功' })]]);
   expect(given()).toBe(before + 2);
+});
+
+test('the records below the form show the new donation', async () => {
+  const { lists } = new SocialAssistRecordController(entryOf({ tab: 1 }));
+  await lists.renew();
+  await open().submit();
+  await eventually(() => expect(lists.tabs[1]?.list.items).toMatchObject([{ money: '30.00' }]));
 });

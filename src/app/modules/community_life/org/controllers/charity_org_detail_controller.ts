@@ -6,6 +6,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { idIn } from '@/app/data/providers/around_help';
 import { getCommunityOrgDetail } from '@/app/data/providers/community_life';
 import { Following } from '../../following';
+import { activityLists } from '../../open_lists';
 
 export class CharityOrgDetailController {
   private readonly id: Int64;
@@ -18,10 +19,12 @@ export class CharityOrgDetailController {
 
   showsAll = false;
 
-  constructor({ args }: Entry) {
+  constructor(entry: Entry) {
+    const { args } = entry;
     this.id = isMap(args) ? idIn(args, 'id', 'orgId') : idIn({ id: args }, 'id');
     this.following = new Following(this.id, 'organisation');
     makeAutoObservable(this, {}, { autoBind: true });
+    activityLists.follow(entry, this.org.refresh);
   }
 
   openMoreActivities() {

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
 import { Loaded } from '@/app/core/utils/loaded';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
@@ -8,6 +9,8 @@ import { SocialAssistModel } from '@/app/data/models/social_assist';
 import { searchCommunityCharity } from '@/app/data/providers/community_life';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { SearchHistory } from '@/app/data/services/search_history';
+import { AroundHelpRefreshService } from '../../help/around_help_refresh_service';
+import { activityLists, projectLists } from '../../open_lists';
 
 /** Each search gets new lists, so that late responses to an earlier one aren't shown. */
 const listsFor = (word: string) => ({
@@ -31,8 +34,11 @@ export class CharitySearchController {
   searches = 0;
   #word = '';
 
-  constructor() {
+  constructor(entry: Entry) {
     makeAutoObservable(this, { results: observableRef }, { autoBind: true });
+    activityLists.follow(entry, () => this.renew('activities'));
+    projectLists.follow(entry, () => this.renew('projects'));
+    AroundHelpRefreshService.follow(entry, () => this.renew('helps'));
   }
 
   search(typed: string) {
@@ -55,5 +61,10 @@ export class CharitySearchController {
   private find(word: string) {
     this.#word = word;
     this.results = listsFor(word);
+  }
+
+  private async renew(kind: keyof CharityResults) {
+    const found = this.results?.[kind];
+    if (found?.isOpened) await found.refresh();
   }
 }

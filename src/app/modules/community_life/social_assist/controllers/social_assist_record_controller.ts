@@ -21,14 +21,15 @@ const listOf = (tab: SocialAssistRecordTab) =>
 export class SocialAssistRecordController {
   readonly lists: TabLists<SocialAssistModel>;
 
-  constructor({ args }: Entry<'/social/assist/record'>) {
+  constructor(entry: Entry<'/social/assist/record'>) {
     this.lists = new TabLists(
       [
         { word: '社会项目', list: listOf('issued') },
         { word: '个人救助', list: listOf('donated') },
       ],
-      args?.tab === 1 ? 1 : 0,
+      entry.args?.tab === 1 ? 1 : 0,
     );
+    projectLists.follow(entry, this.lists.renew);
   }
 
   handleIssueAction = once(async (project: SocialAssistModel, action: string) => {
@@ -41,7 +42,6 @@ export class SocialAssistRecordController {
     } finally {
       // Also after an error, as the project may have changed on the server.
       projectLists.refreshActiveLists();
-      await this.lists.renew();
     }
   }, msgSnackbar);
 }

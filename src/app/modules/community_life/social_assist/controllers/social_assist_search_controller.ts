@@ -1,8 +1,10 @@
 import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { getSocialAssistHomeList } from '@/app/data/providers/community_life';
+import { projectLists } from '../../open_lists';
 
 export class SocialAssistSearchController {
   readonly text = new TextController();
@@ -12,8 +14,9 @@ export class SocialAssistSearchController {
     end: 'shortPage',
   });
 
-  constructor() {
+  constructor(entry: Entry) {
     makeAutoObservable(this, {}, { autoBind: true });
+    projectLists.follow(entry, async () => this.word && this.items.renew());
   }
 
   search() {
