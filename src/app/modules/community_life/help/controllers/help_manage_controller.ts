@@ -83,7 +83,7 @@ export class HelpManageController {
     this.tab = tab;
     const list = this.sides[tab]?.list;
     // `renew` keeps the old rows visible until the new ones have loaded.
-    if (list?.isLoaded) list.renew();
+    if (list?.isLoaded || list?.error) list.renew();
   }
 }
 
