@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import type { TextController } from '@/app/core/widgets/element/text_controller';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import css from './amount_page.module.css';
@@ -17,7 +18,7 @@ const moneyIn = (text: string) => /^\d*\.?\d{0,2}/.exec(text)?.[0] ?? '';
 /** A page with one large field for an amount. */
 export const AmountPage = ({ title, label, amount, children }: Props) => (
   <WalletScaffold title={title}>
-    <div className={`grow ${css.page}`}>
+    <div className={`grow ${css.page}`} {...dismissKeyboard}>
       <h2>{label}</h2>
       <div className={css.money}>
         <span aria-hidden="true">￥</span>

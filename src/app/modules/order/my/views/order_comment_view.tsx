@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { Block, BlockRow } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
@@ -26,7 +27,7 @@ export const OrderCommentView = observer(function OrderCommentView() {
           </button>
         }
       />
-      <ScrollView className="grow">
+      <ScrollView className="grow" {...dismissKeyboard}>
         <Block title={order.displayProductName}>
           {aspects.map((aspect, i) => (
             <div key={aspect} className={css.rating}>

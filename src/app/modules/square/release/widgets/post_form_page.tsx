@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef } from 'react';
+import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import type { Once } from '@/app/core/utils/once';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -26,7 +27,7 @@ interface Props {
 export const PostFormPage = ({ form, children, onPublish }: Props) => (
   <div className="screen">
     <CommonAppBar title="发布" actions={<PrimaryBtn text="发布" size="low" onTap={onPublish} />} />
-    <ScrollView className="grow">
+    <ScrollView className="grow" {...dismissKeyboard}>
       <div className={css.media}>{children}</div>
       <ReleaseEditor form={form} />
     </ScrollView>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { dayText, isSameDay, today } from '@/app/core/utils/days';
+import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { readDate } from '@/app/core/utils/readers';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { askDateRange } from '@/app/core/widgets/date_sheet';
@@ -19,7 +20,7 @@ export const MedicationFormPage = observer(function MedicationFormPage() {
   const { form, saveMedication, cancel } = useController(HealthMedicationController);
   return (
     <>
-      <ScrollView className="grow">
+      <ScrollView className="grow" {...dismissKeyboard}>
         <div className={css.form}>
           <Section title="基本信息">
             <FormRow label="药物名称" required controller={form.drugName} maxLength={50} />

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { dayText, today } from '@/app/core/utils/days';
+import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { askDate } from '@/app/core/widgets/date_sheet';
@@ -24,7 +25,7 @@ export const HealthReportUploadView = observer(function HealthReportUploadView()
   return (
     <div className={`screen ${cards.page}`}>
       <CommonAppBar title="上传报告" />
-      <ScrollView className="grow">
+      <ScrollView className="grow" {...dismissKeyboard}>
         <div className={cards.stack}>
           <section className={`${cards.card} ${css.form}`}>
             <FormRow
