@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { AmapLocationService } from '@/app/core/libs/amap_location';
 import { localTimeText } from '@/app/core/utils/common';
+import { LocationUtils } from '@/app/core/utils/location_utils';
 import { CharityActivityModel } from '@/app/data/models/community_activity';
 import * as standing from '@/app/modules/community_life/measure_here';
 import {
@@ -53,4 +54,14 @@ test("an activity's place without coordinates is searched again once the residen
   expect(page.target).toEqual(there);
   await page.loadCurrentLocation();
   expect([page.target, page.isInRange]).toEqual([here, true]);
+});
+
+test('residents can sign out of a charity activity where the phone has no position, as indoors', async () => {
+  signIn(xiaoman);
+  vi.spyOn(LocationUtils, 'measurePosition').mockResolvedValue(undefined);
+  const path = 'community/front/orgActSign/orgActSignOut';
+  server.control.next(path, { envelope: { code: 200, data: { status: 2 } } });
+  const args = { activityId: '7', type: 'GY' };
+  await new CommunityActivitySigningInController(entryOf(args, { isOpen: false })).signOut();
+  expect(server.control.requestsTo(path)).toMatchObject([{ body: { userSignInLatitude: 'null' } }]);
 });

@@ -280,13 +280,14 @@ export async function signInAtActivity(activityId: Int64, isCharity: boolean, po
   return doneOr('签到失败', reply, isCharity ? (status) => status === 2 : undefined);
 }
 
+/** Without a position, the server gets the text "null" for a charity activity. */
 export async function signOutOfActivity(activityId: Int64, isCharity: boolean, point?: MapPoint) {
   const reply = isCharity
     ? await DioHttp.post('community/front/orgActSign/orgActSignOut', {
         data: {
           activityId: String(activityId),
-          userSignInLatitude: String(point?.latitude ?? ''),
-          userSignInLongitude: String(point?.longitude ?? ''),
+          userSignInLatitude: String(point?.latitude ?? null),
+          userSignInLongitude: String(point?.longitude ?? null),
         },
       })
     : await DioHttp.get('community/activityCheck/userSignOut', {
