@@ -3,8 +3,10 @@ import type {
   BackgroundGeolocationPermissionStatus,
   BackgroundGeolocationPlugin,
 } from '@capgo/background-geolocation';
+import { wait } from './clock';
 import { type CameraFailure, openMedia } from './live_camera';
 import { isNative } from './native';
+import { queue } from './queue';
 
 export type PermissionName = 'location' | 'location_background' | 'camera' | 'microphone' | 'photo_library';
 
@@ -143,8 +145,32 @@ async function openSettings(): Promise<boolean> {
   return (await NativeSettings.open(page)).status;
 }
 
+const inTurn = queue();
+
+/** Nobody can touch the page while a dialog is open. */
+async function untilTouched() {
+  // A slow phone takes a moment to open the dialog.
+  await wait(3000);
+  const options = { capture: true, once: true };
+  await new Promise((resolve) => globalThis.addEventListener?.('pointerdown', resolve, options));
+}
+
+/**
+ * While a permission dialog is open, Android ignores other requests. So each waits until the one before is answered.
+ * Some never are: a touch then shows that no dialog is open.
+ */
+export async function askInTurn<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  if (Capacitor.getPlatform() !== 'android') return ask();
+  const { answer } = await inTurn(async () => {
+    const answer = ask();
+    await Promise.race([answer.catch(() => undefined), untilTouched()]);
+    return { answer };
+  });
+  return answer;
+}
+
 export const permissions: Permissions = {
   check: (name) => ways[name].check(),
-  request: (name) => ways[name].request(),
+  request: (name) => askInTurn(() => ways[name].request()),
   openSettings,
 };

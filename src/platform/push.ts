@@ -1,4 +1,5 @@
 import { Capacitor, type PermissionState, registerPlugin } from '@capacitor/core';
+import { askInTurn } from './permissions';
 
 export interface PushRegistration {
   androidKey: string;
@@ -35,7 +36,7 @@ function phone(): Push {
   const plugin = registerPlugin<Plugin>('Push');
   return {
     checkPermission: async () => (await plugin.checkPermissions()).notifications,
-    requestPermission: async () => (await plugin.requestPermissions()).notifications,
+    requestPermission: async () => (await askInTurn(() => plugin.requestPermissions())).notifications,
     register: (registration) => plugin.register(registration),
     registeredId: async () => (await plugin.registeredId()).value?.trim() ?? '',
     setEnabled: (enabled) => plugin.setEnabled({ enabled }),
