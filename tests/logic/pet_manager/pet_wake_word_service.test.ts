@@ -71,6 +71,18 @@ test('called by its name, 小屿 listens, answers, listens on, and waits for its
   expect([openMicrophones, pet.wake.isListening]).toEqual([0, true]);
 });
 
+test('a talk ends soon if the server understands nothing, as in a noisy room', async () => {
+  await reach('正在监听');
+  scripted.say();
+  await reach('请直接说出你的问题');
+  server.control.nextAnswer({ type: 'error', code: 'ERR_ASR_INVALID' });
+  speak(64);
+  await time.advance(3000);
+  speak(0);
+  await time.advance(12_000);
+  expect(pet.wake.isListening).toBe(true);
+});
+
 test('opening another page during a talk closes the microphone and stops listening', async () => {
   await reach('正在监听');
   scripted.say();

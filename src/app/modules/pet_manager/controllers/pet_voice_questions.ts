@@ -51,7 +51,7 @@ export class PetVoiceQuestions {
 
   /** Callbacks for `PetWakeWordService`, like the next three. This one: a question has ended without an answer. */
   onWakeVoiceSessionSettled?: () => void = undefined;
-  /** Called for every frame once the resident has begun to speak. */
+  /** Called for every frame once the resident has begun to speak, until something has been understood. */
   onWakeSpeech?: () => void = undefined;
   onWakeUserSpeechDetected?: () => void = undefined;
   onWakeAnswerPlaybackCompleted?: () => void = undefined;
@@ -169,7 +169,7 @@ export class PetVoiceQuestions {
     if (utterance.client) utterance.client.sendPcm(frame);
     else utterance.early.push(frame);
     const verdict = utterance.gate?.judge(amplitude);
-    if (utterance.gate?.hasHeardSpeech) this.onWakeSpeech?.();
+    if (utterance.gate?.hasHeardSpeech && !utterance.heard) this.onWakeSpeech?.();
     if (verdict === 'stop') this.stopVoiceRecord();
     if (verdict === 'cancel') this.cancelVoiceRecord({ notifySettled: true });
   }

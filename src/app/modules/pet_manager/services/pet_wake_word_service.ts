@@ -8,7 +8,7 @@ import type { PetManagerController } from '../controllers/pet_manager_controller
 const listeningText = `正在监听“${wakePhrase}”`;
 /** Milliseconds before each attempt to listen: another app may still hold the microphone. */
 const attempts = [0, 300, 800, 1600];
-/** In milliseconds: a hands-free conversation ends when the resident stays silent for so long. */
+/** In milliseconds: a hands-free conversation ends when nothing has been understood for so long. */
 const patience = 10_000;
 
 /** The hands-free conversation: after the wake word, 小屿 greets, listens and answers until the resident stays silent. */
@@ -28,7 +28,7 @@ export class PetWakeWordService {
   constructor(private readonly pet: PetManagerController) {
     makeAutoObservable(this, {}, { autoBind: true });
     const { voice, speech } = pet;
-    voice.onWakeSpeech = () => this.#cancelPatience();
+    voice.onWakeSpeech = () => this.isTalking && this.expect();
     voice.onWakeUserSpeechDetected = this.hear;
     voice.onWakeAnswerPlaybackCompleted = this.goOn;
     voice.onWakeVoiceSessionSettled = this.settle;
