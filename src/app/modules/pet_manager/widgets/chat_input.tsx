@@ -176,8 +176,10 @@ const doubleTap = 500;
 
 const SendButton = observer(function SendButton() {
   const { chat, isVoiceMode, openAttachmentPanel } = useController(PetManagerChatController);
+  const hasText = chat.inputText.trim() !== '';
   // While the resident speaks, typed text is hidden and can't be sent.
-  const canSend = !isVoiceMode && (chat.inputText.trim() !== '' || chat.attachment !== undefined);
+  const isHidden = isVoiceMode && hasText;
+  const canSend = !isHidden && (hasText || chat.attachment !== undefined);
   const sentAt = useRef(0);
   const onClick = () => {
     if (canSend) {
