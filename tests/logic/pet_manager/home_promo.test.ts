@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
@@ -49,6 +50,26 @@ test('recommendations are shown after the guide, once for each sign-in, and only
   await leaveAndReturn();
   await eventually(() => expect(showHomePromo).toHaveBeenCalledTimes(2));
   expect(asked()).toBe(5);
+});
+
+test('recommendations that load while the resident talks to 小屿 are shown afterwards', async () => {
+  vi.mocked(showHomePromo).mockClear();
+  preferences.set(guideKey, 'true');
+  server.control.recommends = true;
+  const answer = server.control.hold('mcp/api/recommend/user');
+  const pet = new PetManagerController();
+  pet.show(nav.page as Entry);
+  runInAction(() => {
+    pet.wake.isTalking = true;
+  });
+  answer();
+  // Answered after the requests above.
+  await Promise.all(promoSources.map((ask) => ask()));
+  expect(showHomePromo).not.toHaveBeenCalled();
+  runInAction(() => {
+    pet.wake.isTalking = false;
+  });
+  await eventually(() => expect(showHomePromo).toHaveBeenCalledOnce());
 });
 
 test.each([

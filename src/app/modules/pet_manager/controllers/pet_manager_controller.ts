@@ -115,9 +115,9 @@ export class PetManagerController implements PetManagerTab {
     return this.isInView && this.isInForeground && this.isGuideDone;
   }
 
-  /** Whether the assistant's home is visible, with no dialog or sheet over it. */
+  /** Whether the assistant's home is visible, with no dialog or sheet over it and no hands-free conversation. */
   private get isFree(): boolean {
-    return this.mayListen && nav.top === nav.page;
+    return this.mayListen && nav.top === nav.page && !this.wake.isTalking;
   }
 
   /**

@@ -16,7 +16,8 @@ export class PetWakeWordService {
   status = wakeWord.isSupplied ? '等待初始化' : '语音唤醒尚未开启';
   /** Whether it is listening for the wake word. */
   isListening = false;
-  private isTalking = false;
+  /** A hands-free conversation is going on. */
+  isTalking = false;
   /** From the wake word to the end of the greeting. */
   private isGreeting = false;
   private wasListening = false;
