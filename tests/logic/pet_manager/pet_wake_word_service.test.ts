@@ -94,6 +94,15 @@ test('opening another page during a talk closes the microphone and stops listeni
   await reach('正在监听');
 });
 
+test('after a sound that the resident starts during a talk, 小屿 waits for its name again', async () => {
+  await reach('正在监听');
+  scripted.say();
+  await reach('请直接说出你的问题');
+  pet.speech.playBase64Audio('AAAA');
+  await reach('正在监听');
+  expect(scripted.say()).toBe(true);
+});
+
 test('an answer is spoken to its end on the page that it opens, but not over a film', async () => {
   await reach('正在监听');
   scripted.say();

@@ -120,7 +120,7 @@ export class PetSpokenAnswers {
     this.stopSpeechOutput();
     const output = new Output(messageKey);
     this.output = output;
-    if (this.pet.voice.isRecording) await this.pet.voice.cancelVoiceRecord();
+    if (this.pet.voice.isRecording) await this.pet.voice.cancelVoiceRecord({ notifySettled: true });
     try {
       const isPlayed = await this.playSound(audio.trim(), output);
       if (!isPlayed) await this.speakLongText(text, output);
