@@ -55,8 +55,9 @@ const Year = observer(function Year() {
         {selectedYear}
         <Icon svg={arrow} />
       </button>
-      {filteredRecords.map((check) => (
-        <Check key={`${check.cardId} ${check.createTime}`} check={check} />
+      {filteredRecords.map((check, i) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two checks can be alike
+        <Check key={i} check={check} />
       ))}
     </div>
   );
