@@ -70,7 +70,7 @@ export class CommunityGroupbuyHomeController {
   }
 
   refreshData() {
-    return Promise.all([this.categories.refresh(), this.featuredItems.refresh(), this.goodsItems.refresh()]);
+    return Promise.all([this.categories.refresh(), this.featuredItems.refresh(), this.goodsItems.renew()]);
   }
 
   onSearchTap() {

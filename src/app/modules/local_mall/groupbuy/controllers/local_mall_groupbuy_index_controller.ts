@@ -86,11 +86,7 @@ export class LocalMallGroupbuyIndexController {
   }
 
   private refreshNear() {
-    return Promise.all([
-      this.nearestMaster.refresh(),
-      this.seckillProducts.refresh(),
-      this.products.refresh(),
-    ]);
+    return Promise.all([this.nearestMaster.refresh(), this.seckillProducts.refresh(), this.products.renew()]);
   }
 
   refreshData() {

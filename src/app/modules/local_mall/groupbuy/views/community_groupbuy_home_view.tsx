@@ -35,7 +35,11 @@ export const CommunityGroupbuyHomeView = observer(function CommunityGroupbuyHome
         <BackButton />
         <PlaceButton
           className={css.place}
-          onChosen={({ poiName: name }) => mallTracker.recordClick('切换商圈定位', { name })}
+          onChosen={({ poiName: name }) => {
+            mallTracker.recordClick('切换商圈定位', { name });
+            // The products near another place begin at the top.
+            goodsItems.reload();
+          }}
         />
         <div>
           <SearchLine controller={searchController} hintText="请搜索商品" onSearch={onSearchTap} />
