@@ -14,8 +14,9 @@ export function pictureAddress(path: unknown): string {
   }
 }
 
-/** Pictures come as a list of addresses or of records with one, or as a text such as '["a.png","b.png"]'. */
+/** Pictures come as a list of addresses or of records with one, as one record, or as a text: '["a.png","b.png"]'. */
 export function picturesOf(value: unknown): string[] {
+  if (isMap(value)) return picturesOf([value]);
   const list = typeof value === 'string' && /^\s*\[/.test(value) ? readJson(value) : value;
   const items = Array.isArray(list)
     ? list
