@@ -16,7 +16,7 @@ test.each([
     { id: 0, gigPostId: '15', ownerId: 8, contactName: '王师傅' },
     { id: 15, ownerId: 8, rating: 100, seller: { userId: 8, nickName: '王师傅' } },
   ],
-  [listingOf('house'), { houseId: 0, houseInfoId: 12, userId: 5 }, { id: 12, ownerId: 5 }],
+  [listingOf('house'), { houseId: 0, houseInfoId: 12, userId: 5 }, { id: 12, ownerId: 5, isOn: true }],
   [
     listingOf('secondHand'),
     { secondHandItemId: 9, userInfo: { userId: 3 }, price: '99.9', images: ['a', ' b'], isLike: 1 },

@@ -67,7 +67,7 @@ const facts: Record<ListingKind, (json: Json) => [label: string, value: string][
 };
 
 const recordOf = (kind: ListingKind) => {
-  const { owner, price: priceKey, shelf, off } = listingNames[kind];
+  const { owner, price: priceKey, shelf, on, off } = listingNames[kind];
   return model(
     {
       kind: () => kind,
@@ -86,7 +86,7 @@ const recordOf = (kind: ListingKind) => {
       price: price(priceKey),
       originalPrice: number('originalPrice'),
       /** Still on offer: neither sold nor withdrawn. */
-      isOn: (json) => count(shelf)(json) !== off,
+      isOn: (json) => countRule({ fallback: on })(shelf)(json) !== off,
       viewCount: count('viewCount'),
       /** Of jobs, in percent. */
       rating: (json) => number('ratingScore')({ ratingScore: json.ratingScore ?? 100 }),
