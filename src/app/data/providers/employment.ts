@@ -1,4 +1,4 @@
-import { DioHttp } from '@/app/core/utils/dio_http';
+import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
@@ -9,7 +9,7 @@ const post = (step: string, queryParameters: Json) =>
   DioHttp.post(`community/gigOrder/${step}`, { queryParameters, ...loading });
 
 export async function getEmploymentOrderDetail(orderId: Int64): Promise<EmploymentReceivedOrderModel> {
-  const { data, msg } = await DioHttp.get(`community/gigOrder/${orderId}`);
+  const { data, msg } = requireSignIn(await DioHttp.get(`community/gigOrder/${orderId}`));
   if (!data) throw new Failure(messageOr(msg, '未获取到订单详情'));
   return EmploymentReceivedOrderModel.fromJson(asMap(data));
 }
