@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
+import { stopIfClosed } from '@/app/core/navigation/stop_if_left';
 import { Failure } from '@/app/core/utils/failure';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -46,7 +47,7 @@ export class HealthCodeController {
 
   refreshCode = once(async () => {
     await this.home?.loadPage();
-    await this.archive.refresh();
+    await stopIfClosed(this.entry, this.archive.refresh());
     if (this.archive.error) throw new Failure(this.archive.error);
     this.generatedAt = clock.now();
     toast('健康码已刷新');
