@@ -60,7 +60,7 @@ export class HelpManageApplyController {
 
   private async changed(said: string) {
     toast(said);
-    await this.refresh();
+    await Promise.all([this.refresh(), AroundHelpRefreshService.refreshActiveLists()]);
   }
 
   cancelApply = once(async () => {
