@@ -92,7 +92,10 @@ export class UserFollowController implements Controller {
   }
 
   async open(post: ImgtItemModel) {
+    const { isFollowing } = this;
     await openPost(post);
+    // The post has a button to follow them, too.
+    if (this.isFollowing !== isFollowing) this.card.refresh();
     // The resident may have taken it out of their favourites there.
     if (this.tab === 1 && !post.reaction.isFavorite) this.lists[1]?.renew();
   }
