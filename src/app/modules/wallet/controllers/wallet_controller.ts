@@ -64,7 +64,7 @@ export class WalletController {
   /** Keeps the old values when it fails. */
   async loadCardPackage() {
     const { balance, cards, cardLedger } = this;
-    await Promise.all([balance.refresh(), cards.refresh(), cardLedger.isLoaded && cardLedger.refresh()]);
+    await Promise.all([balance.refresh(), cards.refresh(), cardLedger.isLoaded && cardLedger.renew()]);
     // The page itself says when the cards have failed.
     if (balance.error && !cards.error && this.entry.isOpen) toast(balanceFailed);
   }
