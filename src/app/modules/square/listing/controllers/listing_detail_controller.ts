@@ -49,6 +49,8 @@ export class ListingDetailController {
     if (!value || !ensureSignedIn()) return;
     if (!value.seller.userId) throw new Failure(listingPages[this.kind].noSeller);
     await openChat(value.seller);
+    // The seller may have lowered the price. Not awaited, so that the button works again at once.
+    this.listing.refresh();
   });
 
   toBuy = once(async () => {
