@@ -1,22 +1,26 @@
 import { onForegroundChange } from './app_lifecycle';
 
-let isWanted = false;
+/** How many features need it at the moment, such as a call during a measurement. */
+let needs = 0;
 let lock: Promise<WakeLockSentinel | undefined> = Promise.resolve(undefined);
 
 function renew() {
   lock = lock
     .then(async (held) => {
       await held?.release();
-      return isWanted ? navigator.wakeLock.request('screen') : undefined;
+      return needs > 0 ? navigator.wakeLock.request('screen') : undefined;
     })
     .catch(() => undefined);
 }
 
-/** Keeps the screen on, because an iPhone that locks itself stops the app. Has no effect on older phones. */
+/**
+ * Keeps the screen on until the same feature calls this with false. Otherwise the phone locks itself: iPhones then stop
+ * the app, and Android silences its microphone. Has no effect on older phones.
+ */
 export function keepAwake(isOn: boolean) {
-  isWanted = isOn;
+  needs += isOn ? 1 : -1;
   renew();
 }
 
 // Phones release the lock whenever the resident leaves the app, even for a moment.
-onForegroundChange((isInForeground) => isInForeground && isWanted && renew());
+onForegroundChange((isInForeground) => isInForeground && needs > 0 && renew());

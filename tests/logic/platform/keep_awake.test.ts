@@ -19,6 +19,11 @@ test('the screen stays on until keepAwake(false), also after the app was in the 
   locks.clear();
   page.dispatchEvent(new Event('visibilitychange'));
   await eventually(() => expect(locks.size).toBe(1));
+  // A call during a measurement.
+  keepAwake(true);
+  keepAwake(false);
+  await new Promise(setImmediate);
+  expect(locks.size).toBe(1);
   keepAwake(false);
   await eventually(() => expect(locks.size).toBe(0));
 });

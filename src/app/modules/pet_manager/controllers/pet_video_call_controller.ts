@@ -8,6 +8,7 @@ import { watchResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
 import { clock, withTimeout } from '@/platform/clock';
 import { onReconnect } from '@/platform/connection';
+import { keepAwake } from '@/platform/keep_awake';
 import { CameraFailure } from '@/platform/live_camera';
 import { ring } from '@/platform/ringtone';
 import { PetManagerApi } from '../data/pet_manager_api';
@@ -126,6 +127,7 @@ export class PetVideoCallController
     if (isCaller) this.startTimeLimit('无人接听', endings.cancelled);
     else this.startTimeLimit('未接来电', endings.missed);
     if (!isCaller && !isAnswered) this.#silence = ring();
+    keepAwake(true);
     this.signaling.start();
     this.#steps = this.open();
     if (isAnswered) this.acceptIncomingCall();
@@ -317,6 +319,7 @@ export class PetVideoCallController
     if (this.isOver) return;
     this.isOver = true;
     this.#silence();
+    keepAwake(false);
     this.isIncoming = false;
     this.statusText = text;
     this.#cancelRing();
