@@ -6,3 +6,13 @@ export function onForegroundChange(listener: (foreground: boolean) => void): () 
 }
 
 export const isInForeground = () => !globalThis.document?.hidden;
+
+/** Resolves at once if the app is in the foreground, or else when the resident comes back to it. */
+export const untilForeground = () =>
+  new Promise<void>((resolve) => {
+    if (isInForeground()) return resolve();
+    const stop = onForegroundChange(() => {
+      stop();
+      resolve();
+    });
+  });

@@ -6,6 +6,7 @@ import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { watchResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
+import { untilForeground } from '@/platform/app_lifecycle';
 import { clock, withTimeout } from '@/platform/clock';
 import { onReconnect } from '@/platform/connection';
 import { keepAwake } from '@/platform/keep_awake';
@@ -137,6 +138,9 @@ export class PetVideoCallController
     const { isCaller } = this.config;
     try {
       if (isCaller) await this.signaling.send('invite');
+      // Android opens no camera while the phone is locked. The call rings all the same.
+      await untilForeground();
+      if (this.isOver) return;
       if (!(await this.mayFilm())) this.fail('缺少相机或麦克风权限', isCaller ? endings.failed : this.ending);
       else await this.client.initialize();
     } catch (error) {
