@@ -30,8 +30,8 @@ export interface WakeWord {
 
 const sampleRate = 16_000;
 const recognizerId = 'wake';
-/** The speech model doesn't know the name 小屿 and writes words that sound the same. */
-const soundsAlike = /小[屿雨语宇羽玉鱼]\s*小[屿雨语宇羽玉鱼]/;
+/** The speech model doesn't know the name 小屿 and writes words that sound the same, such as "小雨" or "小 语". */
+const soundsAlike = /小\s*[屿雨语宇羽玉鱼]\s*小\s*[屿雨语宇羽玉鱼]/;
 
 /** Messages from the recogniser's worker, which answers some requests with undefined. */
 type Message =
