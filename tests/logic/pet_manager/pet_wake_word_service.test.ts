@@ -4,6 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { fallbackConversationId } from '@/app/modules/pet_manager/controllers/pet_ai_chat';
 import { guideKey, PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
+import { clock } from '@/platform/clock';
 import { microphone } from '@/platform/microphone';
 import { preferences } from '@/platform/preferences';
 import type { ScriptedWakeWord } from '@/platform/scripted_wake_word';
@@ -81,6 +82,17 @@ test('a talk ends soon if the server understands nothing, as in a noisy room', a
   speak(0);
   await time.advance(12_000);
   expect(pet.wake.isListening).toBe(true);
+});
+
+test('a talk ends after ten minutes, which a television could otherwise prolong all night', async () => {
+  await reach('正在监听');
+  scripted.say();
+  await reach('请直接说出你的问题');
+  vi.mocked(microphone.open).mockClear();
+  time.stop(clock.now() + 10 * 60_000);
+  await ask({ answer: '好的', recognized_text: '今天的新闻' });
+  await reach('正在监听');
+  expect(microphone.open).not.toHaveBeenCalled();
 });
 
 test('opening another page during a talk closes the microphone and stops listening', async () => {

@@ -10,6 +10,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { onReconnect } from '@/platform/connection';
+import { keepAwake } from '@/platform/keep_awake';
 import { preferences } from '@/platform/preferences';
 import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
 import { promoSources, readPromo } from '../data/pet_promo_models';
@@ -79,6 +80,8 @@ export class PetManagerController implements PetManagerTab {
     this.wake = new PetWakeWordService(this);
     reaction(() => this.isFree, this.offerPromo);
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
+    // Nobody touches the screen meanwhile. If the phone locked itself, it would cut off the answer or the conversation.
+    reaction(() => this.speech.isSpeechOutputActive || this.wake.isTalking, keepAwake);
     reaction(
       () => nav.current === callRoute,
       (isCall) => isCall && this.pauseAudio(),

@@ -10,6 +10,8 @@ const listeningText = `正在监听“${wakePhrase}”`;
 const attempts = [0, 300, 800, 1600];
 /** In milliseconds: a hands-free conversation ends when nothing has been understood for so long. */
 const patience = 10_000;
+/** In milliseconds. Otherwise, a television could keep a hands-free conversation going all night, and the screen on. */
+const longest = 10 * 60_000;
 
 /** The hands-free conversation: after the wake word, 小屿 greets, listens and answers until the resident stays silent. */
 export class PetWakeWordService {
@@ -24,6 +26,7 @@ export class PetWakeWordService {
   /** Counts up with each change of state. Asynchronous steps that began under an earlier number stop. */
   #turn = 0;
   #cancelPatience = () => {};
+  #wokenAt = 0;
   readonly #ends: (() => void)[];
 
   constructor(private readonly pet: PetManagerController) {
@@ -105,6 +108,7 @@ export class PetWakeWordService {
     const turn = ++this.#turn;
     const isStale = () => turn !== this.#turn;
     this.isTalking = true;
+    this.#wokenAt = clock.now();
     this.isGreeting = true;
     this.isListening = false;
     this.status = '已唤醒，正在聆听问题';
@@ -166,6 +170,7 @@ export class PetWakeWordService {
   private goOn() {
     // The greeting also ends an earlier answer that was still being spoken.
     if (!this.isTalking || this.isGreeting) return;
+    if (clock.now() - this.#wokenAt >= longest) return this.end();
     this.status = '请继续说出你的问题';
     if (!this.pet.voice.isRecording) this.pet.voice.startWakeVoiceRecord();
     this.expect();
