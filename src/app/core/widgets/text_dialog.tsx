@@ -93,7 +93,10 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
           readOnly={confirm.isRunning}
           onSubmitted={canConfirm ? confirm : undefined}
         />
-        <span className="num">{`${countCharacters(field.text)}/${maxLength}`}</span>
+        {/* Beside a number, such as a quantity, 1/5 would read as "1 of 5". */}
+        {question.keyboardType !== 'numeric' && (
+          <span className="num">{`${countCharacters(field.text)}/${maxLength}`}</span>
+        )}
       </div>
       <p className={css.reason} role="alert">
         {reason}
