@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { dayText, isSameDay, today } from '@/app/core/utils/days';
 import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
@@ -18,9 +18,12 @@ import { askDose, askStockAlert } from './medication_sheets';
 
 export const MedicationFormPage = observer(function MedicationFormPage() {
   const { form, saveMedication, cancel } = useController(HealthMedicationController);
+  const scroller = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another medicine's form begins at its top
+  useLayoutEffect(() => void scroller.current?.scrollTo(0, 0), [form]);
   return (
     <>
-      <ScrollView className="grow" {...dismissKeyboard}>
+      <ScrollView ref={scroller} className="grow" {...dismissKeyboard}>
         <div className={css.form}>
           <Section title="基本信息">
             <FormRow label="药物名称" required controller={form.drugName} maxLength={50} />
