@@ -38,7 +38,7 @@ const BillList = observer(function BillList({ tab }: { tab: number }) {
         {bills.paymentFilterText}
         <Icon svg={down} size={14} />
       </button>
-      <ScrollView className="grow" onRefresh={bills.refreshPropertyPayments}>
+      <ScrollView key={bills.paymentFilterText} className="grow" onRefresh={bills.refreshPropertyPayments}>
         {list && (
           <InfiniteList
             list={list}
