@@ -61,7 +61,7 @@ export const assistant: MakeDomain = (world) => {
     return id;
   };
 
-  function start(owner: Resident, id = `ai_${owner.id}_${conversations.length + 1}`): Conversation {
+  function start(owner: Resident, id = `ai_${world.newId()}`): Conversation {
     const conversation: Conversation = { id, owner, lines: [] };
     conversations.push(conversation);
     return conversation;
