@@ -44,7 +44,7 @@ export interface Spot {
   longitude: number;
 }
 
-/** Fields that the app has to send for every kind of listing, in the form that `expects` takes. */
+/** Fields that the app has to send for every kind of listing, in the form that `requireFields` takes. */
 export const published = {
   numbers: 'viewCount likeCount commentCount favoriteCount shareCount',
   texts: 'title description province city district street address poiName',
