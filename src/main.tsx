@@ -57,7 +57,7 @@ async function main() {
   clock.after(2000, () => nav.preload(import.meta.env.PROD ? disableUnusedStyles : undefined));
 }
 
-// For the browser's console: nav.push('/kit') shows every shared component.
+// For the browser's console: nav.push('/kit') shows most shared components.
 if (import.meta.env.MODE === 'standin') Object.assign(globalThis, { nav });
 
 main();

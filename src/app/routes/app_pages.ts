@@ -22,7 +22,7 @@ export const routes = {
   '/login': () => import('@/app/modules/login/bindings/login_binding'),
   '/main/tab': () => import('@/app/modules/main_tab/bindings/main_tab_binding'),
   '/common/web': () => import('@/app/modules/common/web/bindings/common_web_binding'),
-  // Every shared component on one page; never in a release.
+  // Most shared components on one page; never in a release.
   ...(import.meta.env.MODE === 'standin' && { '/kit': () => import('@/app/modules/kit/kit_view') }),
   ...accountPages,
   ...assistantPages,
