@@ -26,7 +26,10 @@ import { commentsOn, reacted, reactionCount } from '../shared/reactions.ts';
 import type { Resident } from '../world.ts';
 import { person } from './account.ts';
 
-/** Each kind has its own calls, with its own names for the same things. */
+/**
+ * Each kind has its own calls, with its own names for the same things. Of its own fields, only `numbers` and `texts` are
+ * kept.
+ */
 const kinds = {
   secondHand: {
     path: 'community/secondHandItem',
