@@ -24,8 +24,6 @@ export class CrystalRecordsController {
 
   selectFilter(filter: number) {
     this.filter = filter;
-    const list = this.filters[filter]?.list;
-    // The old records stay visible until the new ones have loaded.
-    if (list?.isLoaded || list?.error) list.renew();
+    this.filters[filter]?.list.reopen();
   }
 }

@@ -81,9 +81,7 @@ export class HelpManageController {
 
   select(tab: number) {
     this.tab = tab;
-    const list = this.sides[tab]?.list;
-    // `renew` keeps the old rows visible until the new ones have loaded.
-    if (list?.isLoaded || list?.error) list.renew();
+    this.sides[tab]?.list.reopen();
   }
 }
 
