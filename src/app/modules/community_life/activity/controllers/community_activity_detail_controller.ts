@@ -41,7 +41,10 @@ export class CommunityActivityDetailController {
     if (!ensureSignedIn()) return;
     const { recruitingStart } = this.activity.value?.about ?? {};
     if (recruitingStart && clock.now() <= recruitingStart.getTime()) return toast('报名时间未开始');
-    const { status, message } = await signUpCommunityActivity(this.id);
+    const { status, message } = await signUpCommunityActivity(this.id).catch((error) => {
+      this.renewSilently();
+      throw error;
+    });
     const isNew = status === signUpStatuses.done;
     // Also after a refusal: the activity may be full or over by now.
     this.activity.refresh();
@@ -51,6 +54,18 @@ export class CommunityActivityDetailController {
     if (!isNew) return this.openStage();
     if (this.entry.isOpen) this.openSignIn('');
   });
+
+  /** Loads the activity again. Shows no message if that fails: without a connection, there has just been one. */
+  private renewSilently() {
+    const { value } = this.activity;
+    getCharityActivity(this.id).then(
+      (activity) => {
+        // A later request may have been answered first.
+        if (this.activity.value === value) this.activity.value = activity;
+      },
+      () => {},
+    );
+  }
 
   private openSignIn(type: 'GY' | '') {
     nav.push('/square/community/communityActivityClickSignInButton', { activityId: String(this.id), type });
