@@ -1,6 +1,7 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
@@ -28,7 +29,8 @@ export class HelpManageApplyController {
   readonly detail = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
   /** The resident's reward. The list may also have the rewards of other helpers. */
   readonly earned = new Loaded(async () => {
-    const mine = TokenService.to.userInfo?.nickName;
+    // `displayName` is masked if it is a phone number.
+    const mine = maskPhoneNumber(TokenService.to.userInfo?.nickName ?? '');
     return (
       (await getAroundHelpBalanceList(this.id)).find(
         ({ displayName, money }) => displayName === mine && money,
