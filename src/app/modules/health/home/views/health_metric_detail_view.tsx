@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useMemo } from 'react';
-import { useController } from '@/app/core/navigation/use_controller';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { dayText } from '@/app/core/utils/days';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
@@ -59,8 +59,11 @@ export const HealthMetricDetailView = observer(function HealthMetricDetailView()
 
 const Bar = observer(function Bar() {
   const { metric, isMetricMenuOpen, toggleMetricMenu } = useController(HealthMetricDetailController);
+  const entry = useEntry();
   return (
     <CommonAppBar
+      // Also leaves the page while the menu is open; the phone's back key closes the menu first.
+      onBack={() => entry.close()}
       title={
         <button
           type="button"
