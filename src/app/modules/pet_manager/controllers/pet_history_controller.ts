@@ -15,11 +15,13 @@ export const historyTitle = ({ title, targetName }: PetAiHistoryItem) => title |
 export class PetHistoryController implements Controller {
   readonly keyword = new TextController();
   readonly history: PetAiHistory;
+  private readonly pet: PetManagerController;
   private readonly typing = new Debounce(350);
   readonly #endSearch: () => void;
 
   constructor(entry: Entry) {
-    this.history = entry.find(PetManagerController).history;
+    this.pet = entry.find(PetManagerController);
+    this.history = this.pet.history;
     makeAutoObservable(this, {}, { autoBind: true });
     this.#endSearch = reaction(
       () => this.word,
@@ -68,6 +70,9 @@ export class PetHistoryController implements Controller {
   }
 
   async remove({ conversationId }: PetAiHistoryItem) {
-    if (!(await this.history.deleteAiConversation(conversationId))) msgSnackbar('删除失败，请稍后重试');
+    if (!(await this.history.deleteAiConversation(conversationId)))
+      return msgSnackbar('删除失败，请稍后重试');
+    const { chat } = this.pet;
+    if (chat.conversationId === conversationId) chat.isDeleted = true;
   }
 }

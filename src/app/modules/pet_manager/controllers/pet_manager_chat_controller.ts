@@ -62,7 +62,7 @@ export class PetManagerChatController implements Controller {
     const { chat } = this.pet;
     const isElse =
       this.preset || this.entry.arg('chatNew') === true || this.entry.arg('load_history') === true;
-    return chat.isUnanswered && !chat.isEarlier && !isElse ? chat : undefined;
+    return chat.isUnanswered && !chat.isEarlier && !chat.isDeleted && !isElse ? chat : undefined;
   }
 
   onInit() {
