@@ -60,7 +60,9 @@ class Recogniser implements WakeWord {
     if (attempt !== this.#attempt) return;
     const end = (tell: () => void) => {
       if (attempt !== this.#attempt) return;
-      this.stop();
+      // The recogniser keeps what it has heard until it is asked for the final result. Without that, it would hear the
+      // same phrase again as soon as it listens again.
+      this.stop().then(() => worker.postMessage({ action: 'retrieveFinalResult', recognizerId }));
       tell();
     };
     const fail = () => {

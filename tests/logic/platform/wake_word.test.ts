@@ -5,11 +5,12 @@ import type { PetWakeWordService } from '@/app/modules/pet_manager/services/pet_
 import { settings } from '@/settings';
 import { eventually } from '../eventually.ts';
 
-const recordings = vi.hoisted(() => ({ opened: 0, open: 0 }));
+const recordings = vi.hoisted(() => ({ opened: 0, open: 0, record: (_: Uint8Array) => {} }));
 vi.mock('@/platform/permissions', () => ({ permissions: { request: async () => 'granted' } }));
 vi.mock('@/platform/microphone', () => ({
   microphone: {
-    async open() {
+    async open(onFrame: (frame: Uint8Array) => void) {
+      recordings.record = onFrame;
       recordings.opened++;
       recordings.open++;
       return { stop: async () => void recordings.open-- };
@@ -22,6 +23,8 @@ class Recogniser {
   static last: Recogniser;
   static loaded = Promise.resolve();
   answered = '';
+  /** The words since the last final result. */
+  heard = '';
   onmessage = (_: { data: unknown }) => {};
   onerror = () => {};
   terminate = () => {};
@@ -31,7 +34,13 @@ class Recogniser {
   async postMessage({ action }: { action: string }) {
     if (action === 'load') await Recogniser.loaded;
     await new Promise(setImmediate);
-    this.onmessage({ data: action === 'load' ? { event: 'load', result: true } : undefined });
+    const answers: Record<string, object> = {
+      load: { event: 'load', result: true },
+      audioChunk: { event: 'partialresult', result: { partial: this.heard } },
+      retrieveFinalResult: { event: 'result', result: { text: this.heard } },
+    };
+    if (action === 'retrieveFinalResult') this.heard = '';
+    this.onmessage({ data: answers[action] });
     this.answered = action;
   }
 }
@@ -84,4 +93,20 @@ test('leaving while the model loads keeps the microphone closed until the reside
   pet.mayListen = true;
   await eventually(() => expect(wake.status).toContain('正在监听'));
   expect([recordings.open, Recogniser.last]).toEqual([1, loading]);
+});
+
+test('called once by its name, 小屿 wakes once', async () => {
+  const { wakeWord } = await import('@/platform/wake_word');
+  const onWake = vi.fn();
+  const listen = async () => {
+    await wakeWord.listen(onWake, vi.fn());
+    Recogniser.last.answered = '';
+    recordings.record(new Uint8Array(3200));
+    await eventually(() => expect(Recogniser.last.answered).not.toBe(''));
+  };
+  await listen();
+  Recogniser.last.heard = '小雨 小雨';
+  await listen();
+  await listen();
+  expect(onWake).toHaveBeenCalledOnce();
 });
