@@ -71,10 +71,10 @@ export class MallConfirmOrderController {
     this.beans.quote.open();
   }
 
-  /** As it is shown. A choice without a price of its own, such as 面议, costs what the service's card says. */
+  /** As it is shown. A choice without a price of its own, such as 面议 or 0, costs what the service's card says. */
   get priceText() {
     const { spec, product } = this.booking;
-    return /\d/.test(spec.price) ? spec.price : product.price;
+    return fenOf(spec.price) > 0 ? spec.price : product.price;
   }
 
   /** All amounts are in fen. */
