@@ -20,7 +20,10 @@ const fields = {
   /** The comment that this one answers, and the first comment of the thread. Both are 0 in that first comment. */
   parentId: intRule()('parentId'),
   topId: intRule()('topId'),
-  /** Name of the person who is answered; empty when residents answer their own comment. */
+  /**
+   * Name of the person who is answered; empty when residents answer their own comment. Only the view masks phone numbers,
+   * because reporting a comment writes this back to the server.
+   */
   parentName: text('parentName'),
   userId: intRule()('userId'),
   commenter: (json: Json) => Author.fromJson(asMap(json.commenter)),

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import type { CommentAnswer, CommentModel } from '@/app/data/models/comment_model';
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import liked from '@/assets/images/collect_blue_fill.svg?raw';
@@ -91,7 +92,7 @@ const Comment = observer(function Comment({ comment, thread, comments, onReply }
         <p className={css.text}>
           {comment.parentId !== 0 && parentName && (
             <>
-              回复 <span>{`${parentName}:`}</span>
+              回复 <span>{`${maskPhoneNumber(parentName)}:`}</span>
             </>
           )}
           {comment.content}
