@@ -101,7 +101,8 @@ export class MallConfirmOrderController {
 
   submitConfirmOrder() {
     mallTracker.recordClick('立即支付');
-    const address = this.addresses.chosen;
+    const { chosen: address, book } = this.addresses;
+    if (!address && book.isLoading) return toast('正在获取地址，请稍候');
     if (!address) {
       toast('请选择服务地址');
       return nav.push('/mall/address-select');
