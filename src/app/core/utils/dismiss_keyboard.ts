@@ -6,8 +6,8 @@ const slip = 20;
 let start = 0;
 
 /**
- * For the scrolling part of a page: dragging it closes the keyboard. Moving the caret within the focused field doesn't.
- * Neither does a tap that slips, as the page would move and the tap hit another button.
+ * For the scrolling part of a page that isn't a `ScrollView`: dragging it closes the keyboard. Moving the caret within
+ * the focused field doesn't. Neither does a tap that slips, as the page would move and the tap hit another button.
  */
 export const dismissKeyboard = {
   onTouchStart({ touches }: TouchEvent) {

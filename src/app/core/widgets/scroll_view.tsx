@@ -1,4 +1,5 @@
 import type { ComponentProps } from 'react';
+import { dismissKeyboard } from '../utils/dismiss_keyboard';
 import { PullToRefresh } from './pull_to_refresh';
 import css from './scroll_view.module.css';
 
@@ -7,10 +8,15 @@ interface Props extends ComponentProps<'div'> {
   onRefresh?: () => Promise<unknown>;
 }
 
-/** The scrolling part of a page. */
+/** The scrolling part of a page. Dragging it closes the keyboard. */
 export function ScrollView({ onRefresh, className = '', children, ...props }: Props) {
   return (
-    <div {...props} className={`${css.scroller} ${className}`} data-refreshes={onRefresh && true}>
+    <div
+      {...dismissKeyboard}
+      {...props}
+      className={`${css.scroller} ${className}`}
+      data-refreshes={onRefresh && true}
+    >
       <PullToRefresh onRefresh={onRefresh} className={css.content}>
         {children}
       </PullToRefresh>

@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { Block, BlockRow } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
@@ -26,7 +25,7 @@ export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="确认订单" />
-      <ScrollView className="grow" {...dismissKeyboard}>
+      <ScrollView className="grow">
         <AddressBlock
           addresses={order.addresses}
           missing="请选择服务地址"

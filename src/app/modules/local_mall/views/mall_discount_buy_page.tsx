@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { PayWays } from '@/app/core/payment/pay_ways';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { giftCrystals } from '@/app/core/utils/point_names';
 import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
@@ -31,7 +30,7 @@ export const MallDiscountBuyPage = observer(function MallDiscountBuyPage() {
           </button>
         }
       />
-      <ScrollView className="grow" inert={submitDiscountBuy.isRunning} {...dismissKeyboard}>
+      <ScrollView className="grow" inert={submitDiscountBuy.isRunning}>
         <Block title={shop.name}>
           <span className={css.label}>买单金额</span>
           <div className={css.amount}>

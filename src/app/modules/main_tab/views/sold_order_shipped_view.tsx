@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useEntry } from '@/app/core/navigation/use_controller';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -19,7 +18,7 @@ export const SoldOrderShippedView = observer(function SoldOrderShippedView() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="我已寄出" />
-      <ScrollView className="grow" {...dismissKeyboard}>
+      <ScrollView className="grow">
         {order.receiver && (
           <Block title="收货信息">
             <Receiver address={order.receiver} />

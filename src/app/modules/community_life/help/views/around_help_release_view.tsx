@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { SmsCodeButton } from '@/app/core/widgets/button/sms_code_button';
@@ -45,7 +44,7 @@ export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
   return (
     <div ref={page} className={`screen ${css.page}`}>
       <CommonAppBar title="发布求助" />
-      <ScrollView className="grow" {...dismissKeyboard}>
+      <ScrollView className="grow">
         <Block title="求助标题">
           <TextField
             className={css.text}

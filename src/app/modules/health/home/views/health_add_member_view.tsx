@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
@@ -14,7 +13,7 @@ export const HealthAddMemberView = observer(function HealthAddMemberView() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="添加亲友" />
-      <ScrollView className="grow" {...dismissKeyboard}>
+      <ScrollView className="grow">
         <div className={css.who}>
           <b aria-hidden="true">{[...relationTitle][0]}</b>
           {relationTitle}

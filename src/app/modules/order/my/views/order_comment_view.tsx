@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { Block, BlockRow } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
@@ -27,7 +26,7 @@ export const OrderCommentView = observer(function OrderCommentView() {
           </button>
         }
       />
-      <ScrollView className="grow" {...dismissKeyboard}>
+      <ScrollView className="grow">
         <Block title={order.displayProductName}>
           {aspects.map((aspect, i) => (
             <div key={aspect} className={css.rating}>

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef } from 'react';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import type { Once } from '@/app/core/utils/once';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -27,7 +26,7 @@ interface Props {
 export const PostFormPage = ({ form, children, onPublish }: Props) => (
   <div className="screen">
     <CommonAppBar title="发布" actions={<PrimaryBtn text="发布" size="low" onTap={onPublish} />} />
-    <ScrollView className="grow" {...dismissKeyboard}>
+    <ScrollView className="grow">
       <div className={css.media}>{children}</div>
       <ReleaseEditor form={form} />
     </ScrollView>

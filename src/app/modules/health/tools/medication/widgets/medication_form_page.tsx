@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { dayText, isSameDay, today } from '@/app/core/utils/days';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { readDate } from '@/app/core/utils/readers';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { askDateRange } from '@/app/core/widgets/date_sheet';
@@ -23,7 +22,7 @@ export const MedicationFormPage = observer(function MedicationFormPage() {
   useLayoutEffect(() => void scroller.current?.scrollTo(0, 0), [form]);
   return (
     <>
-      <ScrollView ref={scroller} className="grow" {...dismissKeyboard}>
+      <ScrollView ref={scroller} className="grow">
         <div className={css.form}>
           <Section title="基本信息">
             <FormRow label="药物名称" required controller={form.drugName} maxLength={50} />

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { MouseEvent } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { askBelow } from '@/app/core/widgets/choice_menu';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { Icon } from '@/app/core/widgets/icon';
@@ -38,7 +37,7 @@ export const MedicationHistory = observer(function MedicationHistory() {
           <Icon svg={arrow} />
         </button>
       </div>
-      <ScrollView className="grow" onRefresh={historyList.refresh} {...dismissKeyboard}>
+      <ScrollView className="grow" onRefresh={historyList.refresh}>
         <LoadedView of={historyList}>
           {(plans) =>
             plans.length > 0 ? (

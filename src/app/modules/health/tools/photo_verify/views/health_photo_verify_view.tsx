@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
@@ -24,7 +23,7 @@ export const HealthPhotoVerifyView = observer(function HealthPhotoVerifyView() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="个人信息录入校验" />
-      <ScrollView className="grow" {...dismissKeyboard}>
+      <ScrollView className="grow">
         <LoadedView
           of={archive}
           loading={<LoadingState shape="form" />}

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { dayText, today } from '@/app/core/utils/days';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { askDate } from '@/app/core/widgets/date_sheet';
@@ -25,7 +24,7 @@ export const HealthReportUploadView = observer(function HealthReportUploadView()
   return (
     <div className={`screen ${cards.page}`}>
       <CommonAppBar title="上传报告" />
-      <ScrollView className="grow" {...dismissKeyboard}>
+      <ScrollView className="grow">
         <div className={cards.stack}>
           <section className={`${cards.card} ${css.form}`}>
             <FormRow

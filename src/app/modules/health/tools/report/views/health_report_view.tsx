@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { dismissKeyboard } from '@/app/core/utils/dismiss_keyboard';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
@@ -28,7 +27,7 @@ export function HealthReportView() {
       <div className={css.search}>
         <SearchLine controller={search} hintText="搜索报告" onSearch={submitSearch} />
       </div>
-      <ScrollView className="grow" onRefresh={refresh} {...dismissKeyboard}>
+      <ScrollView className="grow" onRefresh={refresh}>
         <Heading />
         <InfiniteList
           list={reports}
