@@ -25,7 +25,7 @@ export interface PayArguments {
   orderInfo?: object;
   /** The agreed price of a used thing, in yuan. */
   finalPrice?: number | string;
-  /** Where the success page returns to: the resident's orders (of any kind), or the page of the used thing. */
+  /** Where a used thing was bought, as the success page returns there: the resident's orders, or the thing's own page. */
   paymentSource?: 'receivedSecondHandOrders' | 'squareSecondHandDetail';
   /** The time left to pay; undefined if unknown. */
   remainSeconds?: number;

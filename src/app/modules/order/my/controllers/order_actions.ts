@@ -144,7 +144,7 @@ export class OrderActions {
       productName,
       orderNo: orderCode || String(orderId),
       orderType: orderTypes[businessType],
-      paymentSource: 'receivedSecondHandOrders',
+      ...(businessType === 'secondHand' && { paymentSource: 'receivedSecondHandOrders' as const }),
       remainSeconds,
       orderInfo: { orderId, ...(businessType === 'secondHand' && { finalPrice: price }) },
     });
