@@ -213,11 +213,17 @@ test('observers are told about pages and their arguments, but not about dialogs'
   nav.pop();
   nav.page?.replace('/test/user');
   nav.pop();
+  nav.push('/test/user');
+  nav.push('/test/profile');
+  nav.popUntil('/test/home', { atOnce: true });
   nav.observers.delete(observe);
   expect(events.map(({ kind, page, other }) => [kind, page.name, other?.name])).toEqual([
     ['push', '/test/profile', '/test/home'],
     ['replace', '/test/user', '/test/profile'],
     ['pop', '/test/user', '/test/home'],
+    ['push', '/test/user', '/test/home'],
+    ['push', '/test/profile', '/test/user'],
+    ['pop', '/test/profile', '/test/home'],
   ]);
   expect(events[0]?.page).toMatchObject({ params: { id: '17', next: '/shop?id=2' }, args: { from: 'test' } });
 });

@@ -43,7 +43,7 @@ export class MainTabs {
 
 /** Goes back to the main tabs and selects `tab`. Opens the tabs if they aren't open. */
 export function openMainTab(tab: number, args: object = {}) {
-  const shell = nav.popUntil('/main/tab');
+  const shell = nav.popUntil('/main/tab', { atOnce: true });
   if (shell) shell.find(MainTabs).show(tab, args);
   else nav.reset('/main/tab', { ...args, tabIndex: tab });
 }
