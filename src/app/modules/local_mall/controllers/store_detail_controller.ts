@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { PagedList } from '@/app/core/utils/paged_list';
+import { PagedList, type PageOfRows } from '@/app/core/utils/paged_list';
 import type {
   HomeServiceCommentModel,
   HomeServiceShopTechnicianModel,
@@ -39,19 +39,20 @@ export class StoreDetailController {
     const here = () => AppLocationService.to.currentLocation;
     this.shop = new Loaded(() => getHomeServiceShopInfo(tenantId));
     this.types = new Loaded(() => getHomeServiceShopServiceTypes(tenantId));
-    this.technicians = new PagedList((page) => getHomeServiceShopTechnicians(tenantId, here(), page));
-    this.services = new PagedList((page) =>
-      getHomeServiceShopServiceList(tenantId, this.typeId, here(), page),
-    );
-    this.reviews = new PagedList((page) =>
-      getHomeServiceShopCommentList(tenantId, { type: this.reviewType, page }),
-    );
+    const list = <T>(fetch: (page: number) => Promise<PageOfRows<T>>) =>
+      new PagedList((page) => {
+        // A retry of a list also loads the shop and its types, if these have failed.
+        this.shop.open();
+        this.types.open();
+        return fetch(page);
+      });
+    this.technicians = list((page) => getHomeServiceShopTechnicians(tenantId, here(), page));
+    this.services = list((page) => getHomeServiceShopServiceList(tenantId, this.typeId, here(), page));
+    this.reviews = list((page) => getHomeServiceShopCommentList(tenantId, { type: this.reviewType, page }));
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
   async onInit() {
-    this.shop.open();
-    this.types.open();
     await this.technicians.open();
     // A shop without technicians begins with its services.
     if (this.technicians.isEmpty && this.homeServiceShopTab === storeTabs.technicians)
