@@ -35,15 +35,17 @@ export class StoreGroupBuyLogic {
   readonly categories: Loaded<LocalMallChannelModel[]>;
   category?: LocalMallChannelModel = undefined;
   sortType = '0';
-  readonly products = new PagedList<MallProduct>((page) =>
-    getLocalMallProducts({
+  readonly products = new PagedList<MallProduct>((page) => {
+    // A retry of the products also loads the categories, if these have failed.
+    if (this.types.error) this.openCategories();
+    return getLocalMallProducts({
       page,
       place: AppLocationService.to.currentLocation,
       mallType: '2',
       classId: this.category ? String(this.category.id) : '',
       sortType: this.sortType,
-    }),
-  );
+    });
+  });
 
   constructor(channels: MallHome['channels']) {
     this.categories = new Loaded(async () => {
