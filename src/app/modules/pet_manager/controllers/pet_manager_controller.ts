@@ -144,8 +144,8 @@ export class PetManagerController implements PetManagerTab {
     return this.messages.loadConversations();
   }
 
-  catchUp() {
-    return this.messages.catchUp();
+  async catchUp() {
+    await Promise.all([this.messages.catchUp(), this.contacts.getFriendRequestCount()]);
   }
 
   applySocketConversationUpdate(frame: Json) {

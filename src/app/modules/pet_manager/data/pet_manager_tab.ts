@@ -28,7 +28,7 @@ export abstract class PetManagerTab {
   abstract switchTopTab(tab: PetTopTab): void;
   abstract switchChatSubTab(tab: PetChatSubTab): void;
   abstract loadConversations(): Promise<void>;
-  /** Fetches the messages that came while the socket was closed. */
+  /** Fetches the messages that came while the socket was closed, and the number of friend requests. */
   abstract catchUp(): Promise<void>;
   /** Shows a message that just arrived in the list of conversations. */
   abstract applySocketConversationUpdate(frame: Json): void;
