@@ -68,6 +68,7 @@ export class PetConversations {
   async loadConversations() {
     const request = ++this.#request;
     this.isConversationsLoading = true;
+    this.failure = '';
     let failure = '';
     const rows = await PetManagerApi.fetchConversations().catch((error) => {
       failure = noticeText(error);
