@@ -23,8 +23,14 @@ export class MineSocialListController {
     const { label, fetch } = lists[args ?? 'mutual'] ?? lists.mutual;
     this.label = label;
     this.fetch = fetch;
+    const renew = async () => {
+      this.all = await fetch();
+    };
+    let renewed = Promise.resolve();
     const fetchPage = async (page: number, size: number) => {
-      if (page === 1) this.all = await fetch();
+      if (page === 1) renewed = renew();
+      // A retry requests all shown pages at once. They have to come from the same answer.
+      await (page === 1 ? renewed : renewed.catch(() => undefined));
       return { rows: this.all.slice((page - 1) * size, page * size), total: this.all.length };
     };
     this.people = new PagedList(fetchPage, { size: 20 });
