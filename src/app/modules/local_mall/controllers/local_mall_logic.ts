@@ -30,7 +30,7 @@ export class LocalMallLogic {
     // Until the phone has been located, the lists show what is near the default place.
     this.#stopWaiting = when(
       () => AppLocationService.to.hasFreshLocation && !AppLocationService.to.isLocating,
-      () => this.showNearby(),
+      () => this.showNearby('renew'),
     );
   }
 
@@ -38,11 +38,14 @@ export class LocalMallLogic {
     this.#stopWaiting();
   }
 
-  /** Reloads the lists for the current place, also those still loading: they were requested for the old one. */
-  private showNearby() {
+  /**
+   * Loads the lists for the current place, also those still loading: they were requested for the old one. `renew` leaves
+   * residents where they are in a list.
+   */
+  private showNearby(how: 'reload' | 'renew') {
     const { home, homeServices, storeGroup } = this;
     if (home.products.isOpened) home.products.refresh();
-    for (const { products } of [homeServices, storeGroup]) if (products.isOpened) products.reload();
+    for (const { products } of [homeServices, storeGroup]) if (products.isOpened) products[how]();
   }
 
   /** Lets the resident choose another place, and reloads the lists for it. */
@@ -51,7 +54,7 @@ export class LocalMallLogic {
     return showBottomLocation(AppLocationService.to.location, (place) => {
       AppLocationService.to.updateLocation(place);
       if (!LocationConstants.hasRealLocation(place)) toast('已使用默认位置');
-      this.showNearby();
+      this.showNearby('reload');
     });
   };
 
