@@ -73,7 +73,7 @@ const MusicSelectSheet = observer(function MusicSelectSheet({ library, chosen, c
           columns={1}
           gap={0}
           empty={<EmptyState text="暂无音乐" />}
-          errorTexts={{ title: '加载失败，轻触重试' }}
+          errorTexts={{ retryText: '轻触重试' }}
           itemBuilder={(music) => (
             <div className={css.piece} data-chosen={music.id === chosen?.id}>
               <button type="button" className="press" onClick={() => close({ music: new FilmMusic(music) })}>

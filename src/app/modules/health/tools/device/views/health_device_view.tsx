@@ -19,7 +19,7 @@ export const HealthDeviceView = observer(function HealthDeviceView() {
     <div className={`screen ${cards.page}`}>
       <Bar />
       <ScrollView className="grow" onRefresh={deviceCategories.refresh}>
-        <LoadedView of={deviceCategories} errorTexts={{ title: '设备分类加载失败，点击重试' }}>
+        <LoadedView of={deviceCategories} errorTexts={{ title: '设备分类加载失败', retryText: '点击重试' }}>
           {() => <Shelf />}
         </LoadedView>
       </ScrollView>
