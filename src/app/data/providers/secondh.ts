@@ -22,7 +22,27 @@ const loading = { extra: { loading: true } };
 export async function createSecondhOrder(thing: OrderBuyModel, address?: AddressModel) {
   const { id: itemId, userId: sellerId, originalPrice = 0, price, shipping } = thing;
   const expressPrice = shipping?.price ?? 0;
+  // The server expects every key of its record.
+  const open = [
+    'createBy',
+    'createTime',
+    'updateBy',
+    'updateTime',
+    'remark',
+    'orderId',
+    'categoryId',
+    'express',
+    'orderStatus',
+    'paymentMethod',
+    'paymentTime',
+    'buyerRemark',
+    'sellerRemark',
+    'isDeleted',
+    'buyer',
+    'seller',
+  ];
   const data = {
+    ...Object.fromEntries(open.map((key) => [key, null])),
     itemId,
     buyerId: TokenService.userId,
     sellerId,
