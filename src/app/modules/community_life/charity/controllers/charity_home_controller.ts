@@ -14,6 +14,7 @@ import {
 } from '@/app/data/providers/community_life';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { ensureSignedIn } from '../../ensure_signed_in';
+import { followPlace } from '../../follow_place';
 import { AroundHelpRefreshService } from '../../help/around_help_refresh_service';
 import { activityLists, projectLists } from '../../open_lists';
 
@@ -47,6 +48,7 @@ export class CharityHomeController {
     else if (tab === 'around' || Number.isInteger(around_type) || Number.isInteger(aroundType)) this.tab = 2;
     makeAutoObservable(this, {}, { autoBind: true });
     AroundHelpRefreshService.follow(entry, this.aroundHelps.refresh);
+    followPlace(entry, this.aroundHelps.refresh);
     projectLists.follow(entry, this.socialAssists.refresh);
     activityLists.follow(entry, this.activities.refresh);
   }

@@ -9,6 +9,7 @@ import { SocialAssistModel } from '@/app/data/models/social_assist';
 import { searchCommunityCharity } from '@/app/data/providers/community_life';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { SearchHistory } from '@/app/data/services/search_history';
+import { followPlace } from '../../follow_place';
 import { AroundHelpRefreshService } from '../../help/around_help_refresh_service';
 import { activityLists, projectLists } from '../../open_lists';
 
@@ -39,6 +40,8 @@ export class CharitySearchController {
     activityLists.follow(entry, () => this.renew('activities'));
     projectLists.follow(entry, () => this.renew('projects'));
     AroundHelpRefreshService.follow(entry, () => this.renew('helps'));
+    // Stops after a failure: without a connection, a phone may have a new place each minute, and each would show one.
+    followPlace(entry, () => !this.results?.helps.error && this.renew('helps'));
   }
 
   search(typed: string) {
