@@ -48,7 +48,7 @@ export const CharityOrgDetailView = observer(function CharityOrgDetailView() {
                 <Figures organisation={value} isPublic={value.isPublicOrg} />
               </Block>
               <Block title="组织介绍">
-                <p>{value.orgIntroduce || '暂无组织介绍'}</p>
+                <p className={css.text}>{value.orgIntroduce || '暂无组织介绍'}</p>
               </Block>
               <Block
                 title="组织活动"
