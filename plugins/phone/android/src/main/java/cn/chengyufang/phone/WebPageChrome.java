@@ -69,28 +69,35 @@ class WebPageChrome extends BridgeWebChromeClient {
         ask(origin, List.of("location"), (isAllowed) -> callback.invoke(origin, isAllowed, false));
     }
 
-    /** Offers the camera besides the album. The default chooser only opens it when the page asks for nothing else. */
+    /**
+     * Offers the camera besides the album. The default chooser only opens it when the page asks for nothing else, and
+     * only for the types "image/*" and "video/*".
+     */
     @Override
     public boolean onShowFileChooser(WebView view, ValueCallback<Uri[]> files, FileChooserParams wish) {
         String types = String.join(",", wish.getAcceptTypes());
-        if (wish.isCaptureEnabled() || !(types.isEmpty() || types.contains("image/") || types.contains("*/*"))) {
-            return super.onShowFileChooser(view, files, wish);
+        boolean isPicture = types.isEmpty() || types.contains("image/") || types.contains("*/*");
+        if (wish.isCaptureEnabled() && (isPicture || types.contains("video/"))) {
+            return super.onShowFileChooser(view, files, new Capture(wish, isPicture ? "image/*" : "video/*"));
         }
+        if (!isPicture) return super.onShowFileChooser(view, files, wish);
         new AlertDialog.Builder(bridge.getActivity())
             .setItems(new String[] { "拍照", "从相册选择" }, (dialog, choice) ->
-                super.onShowFileChooser(view, files, choice == 0 ? new Photo(wish) : wish)
+                super.onShowFileChooser(view, files, choice == 0 ? new Capture(wish, "image/*") : wish)
             )
             .setOnCancelListener((dialog) -> files.onReceiveValue(null))
             .show();
         return true;
     }
 
-    private static class Photo extends FileChooserParams {
+    private static class Capture extends FileChooserParams {
 
         private final FileChooserParams wish;
+        private final String type;
 
-        Photo(FileChooserParams wish) {
+        Capture(FileChooserParams wish, String type) {
             this.wish = wish;
+            this.type = type;
         }
 
         @Override
@@ -100,7 +107,7 @@ class WebPageChrome extends BridgeWebChromeClient {
 
         @Override
         public String[] getAcceptTypes() {
-            return new String[] { "image/*" };
+            return new String[] { type };
         }
 
         @Override
