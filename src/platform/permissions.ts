@@ -107,7 +107,9 @@ const toAnswer = ({ backgroundLocation = 'prompt' }: BackgroundGeolocationPermis
 const phoneLocation: Way = {
   async check() {
     const state = await (await plugin()).Geolocation.checkPermissions().catch(() => undefined);
-    return state?.location === 'granted' || state?.coarseLocation === 'granted' ? 'granted' : 'prompt';
+    const answers = [state?.location, state?.coarseLocation];
+    if (answers.includes('granted')) return 'granted';
+    return answers.includes('denied') ? 'denied' : 'prompt';
   },
   async request() {
     const state = await (await plugin()).Geolocation.requestPermissions().catch(() => undefined);

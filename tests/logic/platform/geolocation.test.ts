@@ -38,6 +38,8 @@ test("reads the position and its permission through the phone's plugin", async (
 
   expect(await permissions.check('location')).toBe('granted');
   expect(await permissions.request('location')).toBe('denied');
+  answers.checkPermissions = { location: 'denied', coarseLocation: 'denied' };
+  expect(await permissions.check('location')).toBe('denied');
   expect(await geolocation.isOn()).toBe(true);
   expect(await geolocation.current(1000)).toEqual(fix);
   const measured = vi.fn();
