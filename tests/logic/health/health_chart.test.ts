@@ -27,6 +27,8 @@ test('reads values with their dates from all formats of the server', () => {
   expect(readChart(pulses, 'heartRate')).toEqual(pulse);
   expect(readChart({ data: { data: { rows: pulses } } }, 'heartRate')).toEqual(pulse);
 
+  expect(readChart(pulses, 'bloodSugar').lines).toEqual(['血糖']);
+
   const pressures = [
     { date: '05/11', sbp: 131, dbp: 84 },
     { date: '05/12', pulse: 70 },

@@ -130,6 +130,8 @@ export function readChart(reply: unknown, metric: HealthMetricDetailType): Healt
     .filter(({ values }) => values.some((value) => value !== undefined))
     .map(({ label, values }) => ({ label, values: values.filter((_, line) => drawn[line]) }));
   const names = wanted.filter((_, line) => drawn[line]).map(({ name }) => name);
+  // Devices don't say whether a sugar was measured before or after a meal.
+  if (names.join() === '餐后') names[0] = healthMetrics.bloodSugar.title;
   return { lines: names, points, latest: latestOf(points, names, metric) };
 }
 
