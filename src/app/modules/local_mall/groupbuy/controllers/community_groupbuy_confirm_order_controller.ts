@@ -56,7 +56,9 @@ export class CommunityGroupbuyConfirmOrderController {
       const order = await payCommunityGroupbuyOrder({ ...payload, type: payTypes[way], password });
       // An empty answer stays empty: it leaves open whether the order is paid.
       if (Object.keys(order).length === 0) return order;
-      return { ...order, orderMoney: order.sumPrice || order.orderPrice || payload.money };
+      // A sum of 0 is right if points have paid all of it. Otherwise, it is missing.
+      const isCovered = order.sumPrice === 0 && fenOf(payload.money) === 0;
+      return { ...order, orderMoney: isCovered ? 0 : order.sumPrice || order.orderPrice || payload.money };
     },
     // The server closes unpaid orders by itself.
     cancel: async () => {},
