@@ -49,6 +49,11 @@ test('after a cancelled WeChat payment, the same order is paid with Alipay, incl
   await expectMessage(page, '申请退款成功');
   await page.getByRole('heading', { name: '已退货' }).waitFor();
   expect(all[0]?.state).toBe(group.refunded);
+
+  // The page of orders that products open has a list of its own, not the one loaded before the refund.
+  await openPage(page, '/local-mall/groupbuy/order');
+  const latest = screen('/local-mall/groupbuy/order').getByRole('article').first();
+  await latest.getByText('已退货').waitFor();
 });
 
 test.each([

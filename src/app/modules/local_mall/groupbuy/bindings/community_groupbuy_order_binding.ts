@@ -1,5 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
-import { CommunityGroupbuyOrderController } from '../controllers/community_groupbuy_order_controller';
+import { CommunityGroupbuyOrderPageController } from '../controllers/community_groupbuy_order_controller';
 import { CommunityGroupbuyOrderView } from '../views/community_groupbuy_order_view';
 
 declare global {
@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default page(CommunityGroupbuyOrderView, (entry) => entry.put(CommunityGroupbuyOrderController));
+export default page(CommunityGroupbuyOrderView, (entry) => entry.put(CommunityGroupbuyOrderPageController));

@@ -60,3 +60,6 @@ export class CommunityGroupbuyOrderController {
     nav.push('/local-mall/groupbuy/order/detail', { orderId: id });
   };
 }
+
+/** A type of its own, because `Entry.put` would otherwise reuse the controller of the group-buying page underneath. */
+export class CommunityGroupbuyOrderPageController extends CommunityGroupbuyOrderController {}

@@ -8,19 +8,25 @@ import {
   type GroupbuyOrderModel,
   groupOrderStates as orderStates,
 } from '@/app/data/models/groupbuy/groupbuy_order';
-import { CommunityGroupbuyOrderController } from '../controllers/community_groupbuy_order_controller';
+import {
+  type CommunityGroupbuyOrderController,
+  CommunityGroupbuyOrderPageController,
+} from '../controllers/community_groupbuy_order_controller';
 import css from './community_groupbuy_order_view.module.css';
 import tabbed from './tabbed_lists.module.css';
 
 export const CommunityGroupbuyOrderView = () => (
   <div className={`screen ${css.page}`}>
     <CommonAppBar title="订单管理" />
-    <GroupOrders />
+    <GroupOrders orders={useController(CommunityGroupbuyOrderPageController)} />
   </div>
 );
 
-export const GroupOrders = observer(function GroupOrders() {
-  const { lists, selectMainTab, openDetail } = useController(CommunityGroupbuyOrderController);
+export const GroupOrders = observer(function GroupOrders({
+  orders: { lists, selectMainTab, openDetail },
+}: {
+  orders: CommunityGroupbuyOrderController;
+}) {
   return (
     <div className={tabbed.lists}>
       <ListTabs

@@ -16,6 +16,7 @@ import order from '@/assets/images/groupbuy_tab_order.svg?raw';
 import orderChosen from '@/assets/images/groupbuy_tab_order_selected.svg?raw';
 import recent from '@/assets/images/groupbuy_tab_recent.svg?raw';
 import recentChosen from '@/assets/images/groupbuy_tab_recent_selected.svg?raw';
+import { CommunityGroupbuyOrderController } from '../controllers/community_groupbuy_order_controller';
 import { CommunityGroupbuyShellController } from '../controllers/community_groupbuy_shell_controller';
 import { BottomBarTabs } from '../widgets/bottom_bar_tabs';
 import { CommunityGroupbuyRecentCard } from '../widgets/community_groupbuy_recent_card';
@@ -51,7 +52,7 @@ export const CommunityGroupbuyShellView = observer(function CommunityGroupbuyShe
 const Orders = () => (
   <>
     <h1 className={css.bar}>订单管理</h1>
-    <GroupOrders />
+    <GroupOrders orders={useController(CommunityGroupbuyOrderController)} />
   </>
 );
 
