@@ -39,7 +39,7 @@ export function KindStrip<T extends Kind>({ kinds, chosen, onChoose }: Props<T>)
           onClick={() => onChoose(kind)}
         >
           <NetImage url={kind.image} width={36} height={36} fit="contain" />
-          <span className="cut">{kind.name}</span>
+          <span className="cut">{kind.name || '分类'}</span>
         </button>
       ))}
     </div>
