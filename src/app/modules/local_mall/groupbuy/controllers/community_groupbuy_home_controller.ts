@@ -44,8 +44,8 @@ export class CommunityGroupbuyHomeController {
       reaction(() => [place().latitude, place().longitude], this.refreshData, { equals: compareStructural }),
       // The page leaves out parts that failed to load, so only this message tells the resident.
       reaction(
-        () => this.categories.error || this.featuredItems.error,
-        (error) => error && msgSnackbar('社区团购加载失败'),
+        () => [this.categories, this.featuredItems].some(({ value, error }) => value === undefined && error),
+        (isMissing) => isMissing && msgSnackbar('社区团购加载失败'),
       ),
     ];
     AppLocationService.to.ensureLocation({ requestPermission: false });
