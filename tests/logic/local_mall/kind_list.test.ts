@@ -1,10 +1,18 @@
+import { when } from 'mobx';
 import { expect, test } from 'vitest';
+import { services } from '@/app/core/services';
 import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
+import { AppLocationService } from '@/app/data/services/app_location_service';
 import { KindList } from '@/app/modules/local_mall/controllers/kind_list';
+import {
+  StoreDetailController,
+  storeTabs,
+} from '@/app/modules/local_mall/controllers/store_detail_controller';
 import { StoreGroupBuyLogic } from '@/app/modules/local_mall/controllers/store_group_buy_logic';
 import { setHttpTransport } from '@/platform/http_transport';
+import { entryOf } from '../entry_of';
 
 test('when the kinds fail to load, the products show an error to retry instead of an empty list', async () => {
   const answers = [
@@ -19,6 +27,18 @@ test('when the kinds fail to load, the products show an error to retry instead o
   expect(products.error).toBe('网络不太顺畅');
   await products.retry();
   expect(products.items).toEqual([7]);
+});
+
+test('a retry of the staff of a home-service shop also loads the shop, which shows its services if it has no staff', async () => {
+  services.put(AppLocationService, new AppLocationService());
+  setHttpTransport(async () => ({ status: 500, text: '' }));
+  const store = new StoreDetailController(entryOf({ tenantId: 7 }));
+  store.onInit();
+  await when(() => [store.shop, store.types, store.technicians].every(({ error }) => error !== ''));
+  setHttpTransport(async () => ({ status: 200, text: '{"code":200,"data":[]}' }));
+  await store.technicians.retry();
+  await when(() => store.shop.value !== undefined && store.types.value !== undefined);
+  expect(store.homeServiceShopTab).toBe(storeTabs.services);
 });
 
 test("到店团购 has the categories of the mall's tab for shops until it has its own", async () => {

@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, when } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -52,11 +52,13 @@ export class StoreDetailController {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
-  async onInit() {
-    await this.technicians.open();
-    // A shop without technicians begins with its services.
-    if (this.technicians.isEmpty && this.homeServiceShopTab === storeTabs.technicians)
-      this.chooseTab(storeTabs.services);
+  onInit() {
+    this.technicians.open();
+    // A shop without technicians begins with its services, also if that is only known after a retry.
+    when(
+      () => this.technicians.isEmpty && this.homeServiceShopTab === storeTabs.technicians,
+      () => this.chooseTab(storeTabs.services),
+    );
   }
 
   chooseTab(tab: number) {
