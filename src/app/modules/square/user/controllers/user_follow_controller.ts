@@ -30,7 +30,11 @@ export class UserFollowController implements Controller {
   });
   /** Their posts, and the favourites of the signed-in resident, whoever's page it is. */
   readonly lists = [
-    new PagedList((page, size) => getImgtList(page, size, { userId: this.id }), { size: 15, describe }),
+    new PagedList((page, size) => getImgtList(page, size, { userId: this.id }), {
+      size: 15,
+      idOf: ({ id }) => id,
+      describe,
+    }),
     new PagedList((page) => getMyFollowFavorites(page, TokenService.userId), { size: 15, describe }),
   ];
 
