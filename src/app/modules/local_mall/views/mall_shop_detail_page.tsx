@@ -77,7 +77,6 @@ export const MallShopDetailPage = observer(function MallShopDetailPage() {
 const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
   const { openMallShopMap, callMerchant } = useController(MallShopDetailController);
   const { name, logo, score, reviewCount, businessHours, licences, displayAddress, discounts } = shop;
-  const rules = discounts.filter(({ label }) => label);
   return (
     <>
       <Block>
@@ -114,15 +113,11 @@ const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
           <AskButton icon={phone} text="联系电话" onTap={() => callMerchant(shop)} />
         </div>
       </Block>
-      {rules.length > 0 && (
+      {discounts.length > 0 && (
         <Block>
           <div className={css.counter}>
             <b>优惠买单</b>
-            <p className="grow">
-              {rules.map(({ label }) => (
-                <span key={label}>{label}</span>
-              ))}
-            </p>
+            <p className="grow">{discounts.map(({ label }) => label && <span key={label}>{label}</span>)}</p>
             <div>
               <PrimaryBtn
                 text="买单"
