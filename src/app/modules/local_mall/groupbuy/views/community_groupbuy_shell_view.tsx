@@ -7,6 +7,7 @@ import { readDate } from '@/app/core/utils/readers';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
+import { usePartsAutoRetry } from '@/app/core/widgets/use_auto_retry';
 import type { CommunityGroupbuyMessageModel } from '@/app/data/models/groupbuy/groupbuy_portal';
 import home from '@/assets/images/groupbuy_tab_home.svg?raw';
 import homeChosen from '@/assets/images/groupbuy_tab_home_selected.svg?raw';
@@ -27,6 +28,7 @@ import { LocalMallGroupbuyIndexView } from './local_mall_groupbuy_index_view';
 /** Group buying, with tabs for the products, recent groups, messages and the resident's orders. */
 export const CommunityGroupbuyShellView = observer(function CommunityGroupbuyShellView() {
   const shell = useController(CommunityGroupbuyShellController);
+  usePartsAutoRetry([shell.unreadCount]);
   const tabs = [
     { word: '首页', icon: home, chosenIcon: homeChosen },
     { word: '近期跟团', icon: recent, chosenIcon: recentChosen },
