@@ -5,6 +5,7 @@ import { useEntry } from '@/app/core/navigation/use_controller';
 import { clockText } from '@/app/core/utils/countdown';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { usePartsAutoRetry } from '@/app/core/widgets/use_auto_retry';
 import camera from '@/assets/images/community_activity_signingIn_status_camera_icon.svg?raw';
 import leave from '@/assets/images/community_activity_signingIn_status_sign_icon.svg?raw';
 import { clock } from '@/platform/clock';
@@ -19,6 +20,7 @@ export const CommunityActivitySigningInStatusView = observer(function CommunityA
     () => new CommunityActivitySigningInController(entry),
   );
   useEffect(() => void activity.open(), [activity]);
+  usePartsAutoRetry([activity]);
   if (id <= 0) return <NoActivity />;
   const { about, signOutBefore: before } = activity.value ?? {};
   return (
