@@ -14,7 +14,7 @@ import { once } from '@/app/core/utils/once';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
 import type { CharityActivityModel } from '@/app/data/models/community_activity';
-import type { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { type LocationInfoModel, unnamedPlace } from '@/app/data/models/location_info_model';
 import { idIn } from '@/app/data/providers/around_help';
 import {
   getCharityActivity,
@@ -121,7 +121,7 @@ export class CommunityActivitySigningInController {
   }
 
   private name(place: LocationInfoModel | undefined) {
-    this.address = place?.fullAddress ?? '';
+    this.address = place?.fullAddress || unnamedPlace;
     this.city = place?.city ?? '';
   }
 
