@@ -66,7 +66,7 @@ const AddressItem = observer(function AddressItem({ address }: { address: Addres
   const choose = () => {
     // Sellers also choose here where they send a parcel from.
     if (!entry.arg('selectMode'))
-      mallTracker.recordClick('选择服务地址', { id: address.id, name: address.fullAddress });
+      mallTracker.recordClick('选择服务地址', { id: address.id, name: address.address });
     addresses.selectConfirmOrderAddress(address);
     entry.close(address);
   };
