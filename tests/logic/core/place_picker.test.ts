@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
+import * as snackbar from '@/app/core/widgets/msg_snackbar';
 import { PlacePicker } from '@/app/core/widgets/place_picker';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { geolocation } from '@/platform/geolocation';
 import { usePhone } from '../phone.ts';
 import { time } from '../time.ts';
 
@@ -84,4 +86,14 @@ test('says why a search failed and tries again', async () => {
   searches[1]?.answer({ status: '1', pois: [] });
   await pass(0);
   expect(picker.places).toEqual([]);
+});
+
+test('while the location service is off, asks to switch it on and not for the permission', async () => {
+  phone.answers.location = 'prompt';
+  vi.mocked(geolocation.isOn).mockResolvedValue(false);
+  const message = vi.spyOn(snackbar, 'msgSnackbar');
+  const picker = new PlacePicker();
+  await picker.onOpen();
+  await picker.onLocateTap();
+  expect(message.mock.calls).toEqual([['请先开启系统定位服务']]);
 });

@@ -2,6 +2,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { LocationUtils } from '@/app/core/utils/location_utils';
 import { PermissionRequestGuard } from '@/app/core/utils/permission_request_guard';
 import pin from '@/assets/images/location_simple.svg?raw';
+import { geolocation } from '@/platform/geolocation';
 import { permissions } from '@/platform/permissions';
 import { DialogButtons } from './dialog_buttons';
 import { Icon } from './icon';
@@ -40,7 +41,8 @@ export const explainPermission = ({ name, description, icon, confirmText }: Expl
 export async function showLocationPermissionDialog(): Promise<boolean> {
   if (await LocationUtils.hasLocationPermission()) return true;
   if (await LocationUtils.requestLocationPermission()) return true;
-  if (!PermissionRequestGuard.canShowDialog('location')) return false;
+  // While its location service is off, the phone can't tell whether the app has the permission.
+  if (!PermissionRequestGuard.canShowDialog('location') || !(await geolocation.isOn())) return false;
   const agreed = await explainPermission({
     name: '位置信息',
     description: '用于根据您所在地区提供更合适的推荐内容和服务（如附近门店、活动等）',
@@ -58,6 +60,10 @@ export async function showLocationPermissionDialog(): Promise<boolean> {
  */
 export async function requestLocationOrOpenSettings(): Promise<boolean> {
   if (await LocationUtils.requestLocationPermission({ respectCooldown: false })) return true;
+  if (!(await geolocation.isOn())) {
+    msgSnackbar('请先开启系统定位服务');
+    return false;
+  }
   msgSnackbar('系统未再次弹出定位授权，请前往设置手动开启');
   await permissions.openSettings();
   return false;
