@@ -12,7 +12,7 @@ import { PetManagerApi } from '../data/pet_manager_api';
 
 /** The resident's friends, followers, followed people and friend requests. */
 export class PetContacts {
-  readonly friends = new Loaded(PetManagerApi.fetchFriends);
+  readonly friends = new Loaded(() => this.fetchFriends());
   readonly followers = new Loaded(PetManagerApi.fetchFollowers);
   readonly following = new Loaded(PetManagerApi.fetchFollowing);
   readonly requests = new Loaded(PetManagerApi.getFriendRequestList);
@@ -28,6 +28,13 @@ export class PetContacts {
   constructor() {
     const own = { friends: false, followers: false, following: false, requests: false } as const;
     makeAutoObservable(this, { ...own }, { autoBind: true });
+  }
+
+  private async fetchFriends() {
+    const friends = await PetManagerApi.fetchFriends();
+    // Their requests are accepted. Should the friendship end, the resident can ask them again.
+    for (const { id } of friends) this.requestedIds.delete(id);
+    return friends;
   }
 
   async loadContacts() {
