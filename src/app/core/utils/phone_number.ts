@@ -1,9 +1,12 @@
 export const isPhoneNumber = (text: string) => /^1[3-9]\d{9}$/.test(text);
 
-/** What was typed, filled in or pasted ("+86 138 0013 8000") as a number of at most 11 digits. */
+/**
+ * What was typed, filled in or pasted ("+86 138 0013 8000") as a number of at most 11 digits. iPhones copy a number from
+ * the contacts with an invisible mark in front.
+ */
 export const typedPhoneNumber = (text: string) =>
   text
-    .replace(/^\s*(\+|00)86/, '')
+    .replace(/^\D*?(\+|00)86/, '')
     .replace(/\D/g, '')
     .slice(0, 11);
 
