@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { Loaded } from '@/app/core/utils/loaded';
+import { isPhoneNumber, typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
@@ -18,8 +19,11 @@ export class PetManagerAddFriendController {
   }
 
   search() {
-    const keyword = this.keyword.text.trim();
-    if (!keyword) return toast('请输入手机号或昵称');
+    const text = this.keyword.text.trim();
+    if (!text) return toast('请输入手机号或昵称');
+    // Pasted phone numbers may have blanks or +86, which the server wouldn't find.
+    const phone = typedPhoneNumber(text);
+    const keyword = isPhoneNumber(phone) ? phone : text;
     this.results = new Loaded(() => PetManagerApi.searchUsers(keyword));
   }
 
