@@ -34,7 +34,7 @@ export class AroundHelpLocationPickerController {
   #request = 0;
 
   constructor(private readonly entry: Entry<'/periphery/map/picker'>) {
-    this.center = entry.args ?? AppLocationService.defaultLocation;
+    this.center = this.given ?? AppLocationService.defaultLocation;
     makeAutoObservable(
       this,
       { center: observableRef, places: observableRef, selected: observableRef },
@@ -42,8 +42,14 @@ export class AroundHelpLocationPickerController {
     );
   }
 
+  /** Answers of the assistant open the page without a point. */
+  private get given(): MapPoint | undefined {
+    const { args } = this.entry;
+    return args?.latitude && args.longitude ? args : undefined;
+  }
+
   onInit() {
-    if (this.entry.args) this.lookAt(this.entry.args);
+    if (this.given) this.lookAt(this.given);
     else this.locateMe();
   }
 
