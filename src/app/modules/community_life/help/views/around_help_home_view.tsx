@@ -112,7 +112,12 @@ const List = observer(function List({ home }: { home: AroundHelpHomeController }
           { name: '分类', options: typeFilters, chosen: home.helpType, onChoose: home.selectType },
         ]}
       />
-      <ScrollView className={`grow ${css.rows}`} onRefresh={home.refreshCurrentMode}>
+      {/* Another filter shows its list from the top, where the nearest requests are. */}
+      <ScrollView
+        key={`${home.radius} ${home.helpType}`}
+        className={`grow ${css.rows}`}
+        onRefresh={home.refreshCurrentMode}
+      >
         <InfiniteList
           list={home.listItems}
           columns={1}
