@@ -41,7 +41,8 @@ export class AppLocationService {
   private freshSince = 0;
   /** The resident has chosen `location`. Measurements don't replace it. */
   private isChosen = false;
-  private choices = 0;
+  /** How often the resident has chosen a place. */
+  choices = 0;
   private phone?: { place: LocationInfoModel; since: number } = undefined;
   /** The last result of `locatePhone`. It tells `updateLocation` whether the resident chose the phone's own place. */
   #named?: LocationInfoModel = undefined;

@@ -1,4 +1,4 @@
-import { when } from 'mobx';
+import { reaction, when } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
@@ -24,18 +24,25 @@ export class LocalMallLogic {
   /** The payment method last chosen for a home service, preselected for the next one. */
   payWay: PayWay = 'balance';
 
-  #stopWaiting = () => {};
+  #stops: (() => void)[] = [];
 
   onInit() {
-    // Until the phone has been located, the lists show what is near the default place.
-    this.#stopWaiting = when(
-      () => AppLocationService.to.hasFreshLocation && !AppLocationService.to.isLocating,
-      () => this.showNearby('renew'),
-    );
+    this.#stops = [
+      // Until the phone has been located, the lists show what is near the default place.
+      when(
+        () => AppLocationService.to.hasFreshLocation && !AppLocationService.to.isLocating,
+        () => this.showNearby('renew'),
+      ),
+      // The resident may also choose a place on other tabs.
+      reaction(
+        () => AppLocationService.to.choices,
+        () => this.showNearby('reload'),
+      ),
+    ];
   }
 
   onClose() {
-    this.#stopWaiting();
+    for (const stop of this.#stops) stop();
   }
 
   /**
@@ -48,13 +55,12 @@ export class LocalMallLogic {
     for (const { products } of [homeServices, storeGroup]) if (products.isOpened) products[how]();
   }
 
-  /** Lets the resident choose another place, and reloads the lists for it. */
+  /** Lets the resident choose another place, for which the lists then reload. */
   choosePlace = () => {
     mallTracker.recordClick('切换商圈定位');
     return showBottomLocation(AppLocationService.to.location, (place) => {
       AppLocationService.to.updateLocation(place);
       if (!LocationConstants.hasRealLocation(place)) toast('已使用默认位置');
-      this.showNearby('reload');
     });
   };
 
