@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import type { Int64 } from '@/app/core/utils/json_value';
+import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import type { Loaded } from '@/app/core/utils/loaded';
 import { PagedList, type PageOfRows } from '@/app/core/utils/paged_list';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
@@ -19,11 +19,12 @@ export class KindList<T> {
 
   constructor(
     private readonly types: Loaded<LocalMallChannelModel[]>,
-    { firstTypeId = 0, secondTypeId = 0 }: Within,
+    { firstTypeId, secondTypeId }: Within,
     fetch: (asked: { page: number; classId: Int64; sortType: string }) => Promise<PageOfRows<T>>,
   ) {
-    this.firstTypeId = firstTypeId;
-    this.secondTypeId = secondTypeId;
+    // The assistant may pass ids as texts.
+    this.firstTypeId = JsonValue.intValue(firstTypeId);
+    this.secondTypeId = JsonValue.intValue(secondTypeId);
     this.products = new PagedList(
       async (page) => {
         await types.getOrLoad();

@@ -1,6 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
@@ -34,10 +33,7 @@ export class LocalMallGroupbuyCategoryController {
     this.className = className || (this.isAllMode ? '全部分类' : '分类');
     this.categories =
       entry.maybe(LocalMallGroupbuyIndexController)?.categories ?? new Loaded(getCommunityGroupbuyCateList);
-    const within = {
-      firstTypeId: JsonValue.intValue(firstTypeId),
-      secondTypeId: JsonValue.intValue(secondTypeId),
-    };
+    const within = { firstTypeId, secondTypeId };
     this.list = new KindList(this.categories, within, ({ page, classId, sortType }) => {
       const place = AppLocationService.to.currentLocation;
       return getCommunityGroupbuyList({ page, place, classId, sortType: Number(sortType) });
