@@ -33,7 +33,9 @@ export const IndividualReportsView = observer(function IndividualReportsView() {
         <FallbackPicture className="face" src={avatar} fallback={nobody} />
         <h2 className="grow cut">{name}</h2>
         <ProgressRing part={Number.parseFloat(score) / 100 || 0} size={96}>
-          <b className="num">{score}</b>
+          <b className="num" data-long={score.length > 3}>
+            {score}
+          </b>
           {score !== '--' && '分'}
           <small>健康分数</small>
         </ProgressRing>

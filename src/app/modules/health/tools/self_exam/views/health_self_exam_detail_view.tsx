@@ -39,7 +39,9 @@ const Report = observer(function Report({ report }: { report: HealthSelfExamDeta
         <FallbackPicture src={userInfo?.avatar ?? ''} fallback={examWords[exam].icon} />
         <b className="grow cut">{userInfo?.nickName || name || '--'}</b>
         <ProgressRing part={Number.parseFloat(totalScore) / 100 || 0} size={96} color="#ff9c4d">
-          <b className="num">{totalScore || '--'}</b>
+          <b className="num" data-long={totalScore.length > 3}>
+            {totalScore || '--'}
+          </b>
           {totalScore && '分'}
           <small className="cut-2">{level || '健康分数'}</small>
         </ProgressRing>
