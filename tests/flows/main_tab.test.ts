@@ -5,7 +5,7 @@ import { openApp, openPage, openTab, withBrowser } from './app.ts';
 withBrowser();
 
 test("tabs keep their scroll position, and more of the resident's works load while scrolling", async () => {
-  const { page, screen } = await openApp({ as: xiaoman });
+  const { page, screen, standIn } = await openApp({ as: xiaoman });
   const bar = screen('/main/tab').getByRole('navigation');
   const tab = (name: string) => bar.getByText(name, { exact: true });
   const publish = page.getByRole('button', { name: '发布', exact: true });
@@ -13,12 +13,17 @@ test("tabs keep their scroll position, and more of the resident's works load whi
   await tab('宠物管家').waitFor();
   expect(await publish.count()).toBe(0);
 
+  const published = 'community/my/videos/published';
+  await expect.poll(() => standIn.control.requestsTo(published)).toHaveLength(1);
+  const answer = standIn.control.hold(published);
   await tab('我的').tap();
   await page.getByText('林小满').waitFor();
   await page.getByText('......更多').tap();
   await page.getByText('收起').tap();
   const works = page.getByRole('button', { name: '作品' });
   await works.nth(17).scrollIntoViewIfNeeded();
+  // The end is in view before the works have loaded again.
+  answer();
   await works.nth(23).scrollIntoViewIfNeeded();
   const place = (await works.nth(20).boundingBox())?.y;
 

@@ -45,6 +45,11 @@ export function MinePage({ active = true }: { active?: boolean }) {
     if (scrollTop >= scrollHeight - clientHeight - 120 * unit.w) loadMore();
   }
 
+  /** If the works arrive when the end is already in view, no scroll event follows. */
+  function worksDrawn() {
+    if (scroller.current) scrolled(scroller.current);
+  }
+
   /** Scrolls back to the first row of works, unless the page is still above it. */
   function startCategoryAtTop() {
     const top = pinnedFrom();
@@ -84,7 +89,7 @@ export function MinePage({ active = true }: { active?: boolean }) {
         </div>
         <section className={css.works}>
           <WorksGrid />
-          <LoadMoreFooter />
+          <LoadMoreFooter onDrawn={worksDrawn} />
         </section>
       </ScrollView>
     </div>
