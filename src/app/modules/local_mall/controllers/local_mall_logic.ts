@@ -3,7 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
 import { toast } from '@/app/core/widgets/toast';
-import { LocationConstants } from '@/app/data/models/location_info_model';
+import { LocationConstants, type LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { HomeServices } from './home_services';
@@ -58,11 +58,20 @@ export class LocalMallLogic {
   /** Lets the resident choose another place, for which the lists then reload. */
   choosePlace = () => {
     mallTracker.recordClick('切换商圈定位');
+    return this.askPlace();
+  };
+
+  /** The same for group buying, which counts the chosen place instead of the tap. */
+  chooseGroupPlace = () =>
+    this.askPlace(({ poiName: name }) => mallTracker.recordClick('切换商圈定位', { name }));
+
+  private askPlace(onChosen?: (place: LocationInfoModel) => void) {
     return showBottomLocation(AppLocationService.to.location, (place) => {
+      onChosen?.(place);
       AppLocationService.to.updateLocation(place);
       if (!LocationConstants.hasRealLocation(place)) toast('已使用默认位置');
     });
-  };
+  }
 
   /** Opens the search, among one kind of product or all. */
   goSearch = (mallType = '') => {

@@ -56,7 +56,7 @@ export const BannerTop = observer(function BannerTop({
                 {title}
               </button>
             </h1>
-            <PlaceButton onTap={mall.choosePlace} over />
+            <PlaceButton onTap={mallType === '1' ? mall.chooseGroupPlace : mall.choosePlace} over />
           </div>
           <SearchPill hint={hint} onTap={() => mall.goSearch(mallType)} />
         </div>
