@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
-import { clockText } from '@/app/core/utils/countdown';
 import type { MusicModel } from '@/app/data/models/music_model';
 import { onForegroundChange } from '@/platform/app_lifecycle';
 import { MusicCut } from '../controllers/music_cut';
@@ -96,5 +95,6 @@ const Edge = ({ name, value, max, onChange }: EdgeProps) => (
   />
 );
 
-/** "01:05" */
-export const timeText = (seconds: number) => clockText(seconds).slice(3);
+/** "01:05"; from an hour on, the minutes go on beyond 60. */
+export const timeText = (seconds: number) =>
+  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
