@@ -34,7 +34,7 @@ export class MusicLibrary {
   }
 
   private list(fetch: ConstructorParameters<typeof PagedList<MusicModel>>[0]) {
-    return new PagedList<MusicModel>(fetch, { size: 20 });
+    return new PagedList<MusicModel>(fetch, { size: 20, end: 'total' });
   }
 
   get shown(): PagedList<MusicModel> {
