@@ -84,7 +84,7 @@ const MusicSelectSheet = observer(function MusicSelectSheet({ library, chosen, c
                     {music.id === chosen?.id && <PlayingBars />}
                   </b>
                   <small className="num">
-                    {music.author} · {timeText(music.seconds)}
+                    <span className="cut">{music.author}</span> · {timeText(music.seconds)}
                   </small>
                 </span>
               </button>
