@@ -32,7 +32,7 @@ export class PetContacts {
 
   private async fetchFriends() {
     const friends = await PetManagerApi.fetchFriends();
-    // Their requests are accepted. Should the friendship end, the resident can ask them again.
+    // They have accepted. If the friendship ends, the resident can ask them again.
     for (const { id } of friends) this.requestedIds.delete(id);
     return friends;
   }
