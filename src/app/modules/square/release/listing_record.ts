@@ -74,8 +74,10 @@ export function withAnswers(kind: ListingKind, record: Json, given: Json): Json 
 export function changesOver(kind: ListingKind, latest: Json, opened: Json, given: Json): Json {
   const { id } = listingNames[kind];
   const whole = (record: Json) => withAnswers(kind, record, answersIn(kind, record));
+  // A job without a rating is shown with 100%. The 0 of a new job would take that away.
+  const ratingScore = latest.ratingScore ?? opened.ratingScore ?? 100;
   return withChanges(
-    whole({ ...opened, ...latest, [id]: opened[id] }),
+    whole({ ...opened, ...latest, [id]: opened[id], ratingScore }),
     whole(opened),
     withAnswers(kind, opened, given),
     [
