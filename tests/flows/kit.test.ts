@@ -41,8 +41,19 @@ test('a cropped picture shows its middle, not its upper part', async () => {
   const picture = page.locator('section', { hasText: '图片与用户' }).locator('img[src*="fresh-fruit"]');
   await picture.scrollIntoViewIfNeeded();
   await expect.poll(() => picture.evaluate((img) => img.parentElement?.dataset.state)).toBe('shown');
-  const [own, box] = await picture.evaluate((img) => [img.clientHeight, img.parentElement?.clientHeight]);
+  const heights = (img: Element) => [img.clientHeight, img.parentElement?.clientHeight];
+  const [own, box] = await picture.evaluate(heights);
   expect(own).toBe(box);
+
+  // An upright photo of a person stays round.
+  const photo = { path: 'server/assets/videos/first-snow.webp' };
+  await page.route('**/files/avatars/*', (route) => route.fulfill(photo));
+  await page.getByText('换人').tap();
+  const face = page.locator('section', { hasText: '图片与用户' }).getByLabel('的主页').locator('img').first();
+  await face.scrollIntoViewIfNeeded();
+  await expect.poll(() => face.evaluate((img: HTMLImageElement) => img.naturalHeight)).toBe(960);
+  const [side, round] = await face.evaluate(heights);
+  expect(side).toBe(round);
 });
 
 test('a typed answer replaces the selected option, and selecting an option clears the typed answer', async () => {
