@@ -217,6 +217,8 @@ export function seedPastOrders(world: World) {
         originalPrice: yuan * 3,
         categoryName: '家居日用',
         conditionDescription: '轻微使用痕迹',
+        tradeMode: 1,
+        shippingMethods: '包邮',
       };
       const pictures = [`${picture}.webp`];
       thing = publish(world, who(seller), {

@@ -293,8 +293,7 @@ test('a used thing is ordered once when the response gets lost, and can then be 
   signIn(xiaoman);
   const { world } = server;
   const thing = listingsOf(world).find(
-    ({ kind, owner, shelf, more }) =>
-      kind === 'secondHand' && owner.phone === zhou && shelf === 'on' && !more.shippingMethods,
+    ({ kind, owner, shelf }) => kind === 'secondHand' && owner.phone === zhou && shelf === 'on',
   );
   if (!thing) throw new Error('nobody sells a used thing');
   const { id, owner, title: productName, fen } = thing;
