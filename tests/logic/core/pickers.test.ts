@@ -6,6 +6,7 @@ import { editAddress } from '@/app/core/widgets/select_address';
 import { FriendSearch } from '@/app/core/widgets/select_person';
 import { serviceDays, serviceTimes, slotsOf } from '@/app/core/widgets/select_timer';
 import { AddressModel } from '@/app/data/models/address_model';
+import { LocationInfoModel } from '@/app/data/models/location_info_model';
 import { setHttpTransport } from '@/platform/http_transport';
 import { time } from '../time.ts';
 
@@ -80,4 +81,20 @@ test.each([
 ])('an address %o with the house number %o reads %s', (address, houseCode, text) => {
   const names = { province: '山东省', city: '威海市', district: '环翠区' };
   expect(AddressModel.fromJson({ ...names, address, houseCode }).doorText).toBe(text);
+});
+
+test.each([
+  ['海滨中路', '山东省威海市环翠区海滨中路幸福门'],
+  ['环翠区海滨中路1号幸福门', '山东省威海市环翠区海滨中路1号幸福门'],
+  ['山东省威海市环翠区海滨中路', '山东省威海市环翠区海滨中路'],
+  ['', '山东省威海市环翠区新威路幸福门'],
+])('a parcel to a place with the address %o finds its city and estate', (address, text) => {
+  const names = {
+    province: '山东省',
+    city: '威海市',
+    district: '环翠区',
+    street: '新威路',
+    poiName: '幸福门',
+  };
+  expect(new LocationInfoModel({ ...names, address }).postalAddress).toBe(text);
 });

@@ -76,6 +76,15 @@ export class LocationInfoModel {
     const { province, city, district, street, poiName, address } = this;
     return [province, city === province ? '' : city, district, street, poiName].join('') || address;
   }
+
+  /** `address` for parcels and visitors. Places found by a search only have their street there, such as "海滨中路". */
+  get postalAddress(): string {
+    const { province, city, district, address, poiName } = this;
+    if (!address || address.includes(city)) return address || this.fullAddress;
+    // Some of these addresses begin with the district or end with the estate.
+    const names = new Set([province, city, district, address, poiName]);
+    return [...names].filter((name) => name === address || !address.includes(name)).join('');
+  }
 }
 
 type MaybePlace = LocationInfoModel | undefined;

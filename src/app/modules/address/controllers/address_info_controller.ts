@@ -106,7 +106,7 @@ export class AddressInfoController {
       poiName,
       latitude,
       longitude,
-      address: place.address || place.fullAddress,
+      address: place.postalAddress,
       // The new place keeps the id of the old one, under which the server stores it.
       locationInfo: new LocationInfoModel({ ...place, id: this.before.locationInfo?.id }),
     });
