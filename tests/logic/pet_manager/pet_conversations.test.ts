@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { PetConversations } from '@/app/modules/pet_manager/controllers/pet_conversations';
+import { readChatPeer } from '@/app/modules/pet_manager/data/chat_peer';
 import { eventually } from '../eventually.ts';
 import { server, withServer, xiaoman } from '../stand_in.ts';
 
@@ -81,6 +82,15 @@ test("a message from an unknown conversation isn't added to the private chat wit
   });
   await eventually(() => expect(rows().slice(1)).toEqual(['羽毛球群 几点 1', '周师傅 在吗 1']));
   expect(chat.messages).toEqual([]);
+});
+
+test('a chat that was opened without a name gets the one in the list of conversations', async () => {
+  const [known, fresh] = ['7', '8'].map((userId) => list.chatWith(readChatPeer({ userId })));
+  expect([known?.peer.name, fresh?.peer.name]).toEqual(['周师傅', '联系人']);
+  const data = [{ ...row, id: 'd', targetId: 8, name: '物业小赵' }];
+  server.control.next('im/conversations/list1', { envelope: { code: 200, data } });
+  await list.loadConversations();
+  expect(fresh?.peer.name).toBe('物业小赵');
 });
 
 test('of two loads the newest wins', async () => {

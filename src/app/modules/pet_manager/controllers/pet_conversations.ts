@@ -4,7 +4,7 @@ import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { type Model, model, textRule } from '@/app/core/utils/readers';
 import { preferences } from '@/platform/preferences';
-import type { ChatPeer } from '../data/chat_peer';
+import { type ChatPeer, unnamed } from '../data/chat_peer';
 import { type PetConversationGroupItem, PetConversationItem, PetImMessage } from '../data/pet_chat_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
 import { PetImChat } from './pet_im_chat';
@@ -77,7 +77,7 @@ export class PetConversations {
     if (rows && request > this.#shown) {
       this.#shown = request;
       this.conversations = [this.systemRow(), ...rows.map(readable)];
-      for (const chat of this.#chats.values()) chat.peer = this.withPicture(chat.peer);
+      for (const chat of this.#chats.values()) chat.peer = this.completed(chat.peer);
     }
     if (request !== this.#request) return;
     this.isConversationsLoading = false;
@@ -97,13 +97,16 @@ export class PetConversations {
   chatWith(peer: ChatPeer): PetImChat {
     const chat = this.#chats.get(chatKey(peer)) ?? new PetImChat(peer);
     this.#chats.set(chatKey(peer), chat);
-    chat.peer = this.withPicture({ ...peer, avatar: peer.avatar || chat.peer.avatar });
+    chat.peer = this.completed({ ...peer, avatar: peer.avatar || chat.peer.avatar });
     return chat;
   }
 
-  /** Adds the avatar from the list of conversations if the chat was opened without one. */
-  private withPicture(peer: ChatPeer): ChatPeer {
-    return peer.avatar ? peer : { ...peer, avatar: this.rowOf(peer)?.avatar ?? '' };
+  /** Adds the name and the avatar from the list of conversations if the chat was opened without them. */
+  private completed(peer: ChatPeer): ChatPeer {
+    const isNamed = peer.name !== unnamed;
+    if (isNamed && peer.avatar) return peer;
+    const { name = '', avatar = '' } = this.rowOf(peer) ?? {};
+    return { ...peer, name: isNamed ? peer.name : name || unnamed, avatar: peer.avatar || avatar };
   }
 
   private rowOf({ id, isGroup }: ChatPeer): PetConversationItem | undefined {

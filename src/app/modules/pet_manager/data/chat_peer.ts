@@ -29,6 +29,9 @@ export interface ChatMap {
 
 export type ChatArgs = PetContactItem | PetConversationItem | PetConversationGroupItem | ChatMap;
 
+/** The name of a chat that was opened without one. */
+export const unnamed = '联系人';
+
 const text = textRule({ pick: 'filled', trim: true });
 const chatId = text('chat_id', 'chatId', 'conversationId', 'id');
 const personId = text('targetId', 'friendId', 'userId', 'peerId', 'sendId');
@@ -44,7 +47,7 @@ export function readChatPeer(args: unknown): ChatPeer {
   return {
     id,
     isGroup,
-    name: text('chat_name', 'chatName', 'name', 'title')(json) || '联系人',
+    name: text('chat_name', 'chatName', 'name', 'title')(json) || unnamed,
     avatar: text('avatar', 'avatarUrl')(json),
     conversationId: text('conversationId', 'chatId', 'id')(json) || id,
   };
