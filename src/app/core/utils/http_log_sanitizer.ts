@@ -21,7 +21,8 @@ const redact = (text: string) =>
   text
     .replace(/Bearer\s+[^\s,}\]]+/gi, 'Bearer <redacted>')
     .replace(/([?&](?:token|access_token|accessToken|authorization)=)[^&\s]+/gi, '$1<redacted>')
-    .replace(/[A-Za-z0-9_-]{16,}\.[A-Za-z0-9_-]{16,}\.[A-Za-z0-9_-]{16,}/g, '<redacted-jwt>');
+    // Without the \b, silence in a reply's sound, which is a long run of one letter, takes seconds.
+    .replace(/\b[\w-]{16,}\.[\w-]{16,}\.[\w-]{16,}/g, '<redacted-jwt>');
 
 export function sanitizeString(text: string, maxLength = 160): string {
   const safe = redact(text);
