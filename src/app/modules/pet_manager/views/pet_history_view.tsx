@@ -5,6 +5,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
+import { Masonry } from '@/app/core/widgets/masonry';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, ErrorState, LoadingState } from '@/app/core/widgets/states';
 import { SwipeRow } from '@/app/core/widgets/swipe_row';
@@ -35,7 +36,10 @@ export const PetHistoryView = observer(function PetHistoryView() {
       <ScrollView className="grow" onRefresh={search}>
         {shown ? (
           shown.length > 0 ? (
-            shown.map((item) => <Conversation key={item.conversationId} item={item} />)
+            <Masonry
+              items={shown.map((item) => ({ id: item.conversationId, item }))}
+              itemBuilder={({ item }) => <Conversation item={item} />}
+            />
           ) : (
             <EmptyState text={keyword.text.trim() ? '暂无搜索结果' : '暂无历史记录'} />
           )
