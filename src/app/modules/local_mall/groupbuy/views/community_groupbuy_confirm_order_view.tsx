@@ -112,7 +112,7 @@ const Delivery = observer(function Delivery() {
           value={person}
           onTap={() => nav.push('/mall/address-select')}
         >
-          切换
+          <span className={css.change}>切换</span>
         </BlockRow>
         <BlockRow
           label={isDelivered ? '收货地址' : '自提点'}
