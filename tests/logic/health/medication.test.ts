@@ -129,13 +129,14 @@ test('a dose counts once when the response to marking it got lost', async () => 
   );
 });
 
-test('a dose that two people tick counts once', async () => {
+test('a dose that two people tick, or one with a double tap, counts once', async () => {
   const first = await openFor('周慧琴');
   await writeDownCalcium(first);
   first.form.choose('freqCode', 'DAILY_2');
   await first.saveMedication();
   const second = await openFor('周慧琴');
   await first.activeList.refresh();
+  await first.markTaken(planOf(first, '钙片'));
   await first.markTaken(planOf(first, '钙片'));
   const said = vi.spyOn(toasts, 'toast');
   await second.markTaken(planOf(second, '钙片'));
