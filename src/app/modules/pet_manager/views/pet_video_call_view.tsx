@@ -45,7 +45,8 @@ export const PetVideoCallView = observer(function PetVideoCallView() {
           )}
         </div>
       )}
-      <footer className={`${css.buttons} ${call.isIncoming ? 'delayed-buttons' : ''}`}>
+      {/* After 接听, other buttons take its place. They are delayed, too, or a double tap would hang up. */}
+      <footer className={`${css.buttons} ${config.isCaller ? '' : 'delayed-buttons'}`}>
         {!call.isOver && (call.isIncoming ? <Answer /> : <Switches />)}
       </footer>
     </div>
