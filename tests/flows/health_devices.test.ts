@@ -25,10 +25,11 @@ test("a resident can measure a relative's pulse with a device and read the repor
 
   const pulse = screen('/health/pulse-measurement');
   await pulse.getByText('周慧琴').waitFor();
-  await pulse.getByRole('button', { name: '点击连接' }).tap();
+  // The second tap of a double tap neither cancels the connection nor stops the measurement.
+  await pulse.getByRole('button', { name: '点击连接' }).dblclick();
   await page.getByRole('button', { name: /^MV 脉诊仪 ?D0/ }).tap();
   await pulse.getByText('已连接').waitFor();
-  await pulse.getByRole('button', { name: '开始测量' }).tap();
+  await pulse.getByRole('button', { name: '开始测量' }).dblclick();
   await screen('/health/big-data/measuring').getByText('测量进行中').waitFor();
   const reports = screen('/health/pulse-measurement/reports');
   await reports.waitFor();

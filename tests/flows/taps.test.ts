@@ -1,6 +1,7 @@
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { xiaoman } from '../residents.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, openPage, openTab, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -11,6 +12,40 @@ async function openKit() {
   const { x, y, width, height } = (await button.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   const dialog = page.getByRole('dialog', { name: '修改昵称' });
   return { page, button, dialog, x: x + width / 2, y: y + height / 2 };
+}
+
+/**
+ * Taps a button, and its place again once `changed` resolves. That tap must be ignored as the second of a double tap, but
+ * not the one after it.
+ */
+async function tapThrice(page: Page, button: Locator, changed: () => Promise<unknown>) {
+  const moving = page.locator('[data-moving]');
+  await button.scrollIntoViewIfNeeded();
+  await moving.waitFor({ state: 'detached' });
+  const { x, y, width, height } = (await button.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  // Collects the times of all clicks that the app lets through.
+  const clicks = await page.evaluateHandle(() => {
+    const times: number[] = [];
+    addEventListener('click', ({ timeStamp }) => times.push(timeStamp), true);
+    return times;
+  });
+  const phone = await page.context().newCDPSession(page);
+  const start = Date.now() / 1000;
+  // The taps carry their own times, so that the app sees the same pauses on a slow machine.
+  const tap = async (after: number) => {
+    const timestamp = start + after;
+    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+    await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
+    await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+  };
+  await tap(0);
+  await changed();
+  await moving.waitFor({ state: 'detached' });
+  await tap(0.5);
+  await tap(0.9);
+  await expect
+    .poll(() => clicks.evaluate((times) => times.map((time) => Math.round((time - (times[0] ?? 0)) / 100))))
+    .toEqual([0, 9]);
 }
 
 test('a long press on a button counts as a tap, and the focus returns to it after the dialog', async () => {
@@ -32,28 +67,30 @@ test('a long press on a button counts as a tap, and the focus returns to it afte
   await expect.poll(() => button.evaluate((one) => one === document.activeElement)).toBe(true);
 });
 
-test('the second tap of a slow double tap is ignored when the first one has opened a dialog', async () => {
-  const { page, dialog, x, y } = await openKit();
-  // Collects the times of all clicks that the app lets through.
-  const clicks = await page.evaluateHandle(() => {
-    const times: number[] = [];
-    addEventListener('click', ({ timeStamp }) => times.push(timeStamp), true);
-    return times;
-  });
-  const phone = await page.context().newCDPSession(page);
-  const start = Date.now() / 1000;
-  // The taps carry their own times, so that the app sees the same pauses on a slow machine.
-  const tap = async (after: number) => {
-    const timestamp = start + after;
-    await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }], timestamp });
-    await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
-  };
-  await tap(0);
-  await dialog.waitFor();
-  await page.locator('[data-moving]').waitFor({ state: 'detached' });
-  await tap(0.5);
-  await tap(0.9);
-  await expect
-    .poll(() => clicks.evaluate((times) => times.map((time) => Math.round((time - (times[0] ?? 0)) / 100))))
-    .toEqual([0, 9]);
+test('the second tap of a slow double tap is ignored when the first one has opened or closed a dialog', async () => {
+  const { page, button, dialog } = await openKit();
+  await tapThrice(page, button, () => dialog.waitFor());
+  await page.reload();
+  await openPage(page, '/kit');
+  await button.tap();
+  await tapThrice(page, dialog.getByRole('button', { name: '取消' }), () =>
+    dialog.waitFor({ state: 'detached' }),
+  );
+});
+
+test('the second tap of a slow double tap on 保存 does not change the main tab', async () => {
+  const { page, screen } = await openApp({ as: xiaoman });
+  await openTab(page, '健康');
+  await page.getByRole('button', { name: '档案信息' }).tap();
+  const save = screen('/health/archive').getByRole('button', { name: '保存' });
+  await tapThrice(page, save, () => screen('/main/tab').waitFor());
+  await screen('/main/tab').locator('[aria-current]', { hasText: '宠物管家' }).waitFor();
+});
+
+test('the second tap of a slow double tap does not delete the next row, which has moved up', async () => {
+  const { page } = await openApp({ as: xiaoman, at: '/mall/address-select' });
+  const buttons = page.getByRole('button', { name: '删除地址' });
+  await buttons.first().waitFor();
+  const count = await buttons.count();
+  await tapThrice(page, buttons.first(), () => expect.poll(() => buttons.count()).toBe(count - 1));
 });

@@ -1,9 +1,14 @@
-import { nav, Overlay } from './navigator';
+import { nav } from './navigator';
 import type { StackItem } from './stack_item';
 
 const button = 'button, a, label';
 /** Text fields handle a long press themselves. */
 const field = 'input:not([type="radio"], [type="checkbox"]), textarea, [contenteditable]';
+/**
+ * Set on buttons that act at once and may appear under the finger, as 停止 does where 开始 was, or on what is around them.
+ * The second tap of a double tap must not hit them.
+ */
+const deliberate = '[data-deliberate="true"]';
 
 interface Tap {
   x: number;
@@ -11,6 +16,10 @@ interface Tap {
   at: number;
   top?: StackItem;
   page?: StackItem;
+  /** How the tapped button was at that time. */
+  isDeliberate?: boolean;
+  html?: string;
+  box?: DOMRect;
 }
 
 let last: Tap = { x: 0, y: 0, at: Number.NEGATIVE_INFINITY };
@@ -19,11 +28,25 @@ let tapped: HTMLElement | null = null;
 /** The button that was tapped last. `document.activeElement` won't do, as not every phone focuses a tapped button. */
 export const lastTapped = () => tapped;
 
-/** Whether a click is the second of a slow double tap, and would hit the dialog that the first one opened. */
-function isSecondOfTwo({ clientX, clientY, timeStamp }: MouseEvent) {
+type Point = Pick<Tap, 'x' | 'y'>;
+const isNear = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y) < 24;
+
+/**
+ * Whether a click is the second of a slow double tap, and would hit what the first one has brought under the finger: a
+ * dialog, what lay under a dialog, the next row of a list, or a `deliberate` button. Elsewhere, both may be meant, as on
+ * 返回 or a number pad.
+ */
+function isSecondOfTwo({ clientX: x, clientY: y, timeStamp, target }: MouseEvent) {
   const { top, page } = nav;
-  const isNear = Math.hypot(clientX - last.x, clientY - last.y) < 24 && timeStamp - last.at < 600;
-  return isNear && top instanceof Overlay && top !== last.top && last.top?.isOpen && page === last.page;
+  if (!isNear({ x, y }, last) || timeStamp - last.at >= 600) return false;
+  const now = (target as Element).closest<HTMLElement>(button);
+  if (now?.closest(deliberate) && !(now === tapped && last.isDeliberate)) return true;
+  if (page !== last.page) return false;
+  // A tap on a dialog that follows another counts: the resident may quickly confirm a day and then its hour.
+  if (top !== last.top) return !!top && !!last.top && (last.top.isOpen || top.id < last.top.id);
+  if (!now || !tapped || now === tapped || !last.box) return false;
+  // The tapped button has moved away, or is gone and the same button of the next row has taken its place.
+  return tapped.isConnected ? !isNear(tapped.getBoundingClientRect(), last.box) : now.outerHTML === last.html;
 }
 
 /** Makes long presses and double taps work like a single short tap, for older residents. */
@@ -38,11 +61,24 @@ export function forgiveTaps() {
         return;
       }
       const { clientX: x, clientY: y, timeStamp: at } = event;
-      last = { x, y, at, top: nav.top, page: nav.page };
       tapped = (event.target as Element).closest<HTMLElement>(button);
+      last = {
+        x,
+        y,
+        at,
+        top: nav.top,
+        page: nav.page,
+        isDeliberate: !!tapped?.closest(deliberate),
+        html: tapped?.outerHTML,
+        box: tapped?.getBoundingClientRect(),
+      };
     },
     { capture: true },
   );
+  // Two taps both count if text was typed between them.
+  addEventListener('input', ({ target }) => {
+    if ((target as Element).matches(field)) last.at = Number.NEGATIVE_INFINITY;
+  });
 
   // In web views, a long press asks for a context menu and no click follows. So one is sent when the finger lifts.
   addEventListener('contextmenu', (event) => {

@@ -23,7 +23,7 @@ export function SwipeRow({ onTap, onDelete, children }: PropsWithChildren<Props>
   };
   return (
     <div ref={row} className={css.row}>
-      <button type="button" className={`press ${css.content}`} onClick={tap}>
+      <button type="button" className={`press ${css.content}`} data-deliberate onClick={tap}>
         {children}
       </button>
       <button type="button" className={css.remove} disabled={isDeleting} onClick={remove}>

@@ -11,7 +11,7 @@ interface Props {
 export const PrimaryTag = ({ text, onDelete }: Props) => (
   <span className={css.tag}>
     <span className="cut">{text}</span>
-    <button type="button" className="reach" aria-label={`移除${text}`} onClick={onDelete}>
+    <button type="button" className="reach" aria-label={`移除${text}`} data-deliberate onClick={onDelete}>
       <Icon svg={cross} color="currentColor" />
     </button>
   </span>

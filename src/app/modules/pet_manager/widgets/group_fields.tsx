@@ -47,7 +47,13 @@ export const SaveButton = observer(function SaveButton({
   busyText: string;
 }) {
   return (
-    <button type="button" className={css.save} disabled={save.isRunning} onClick={() => save()}>
+    <button
+      type="button"
+      className={css.save}
+      data-deliberate
+      disabled={save.isRunning}
+      onClick={() => save()}
+    >
       {save.isRunning ? busyText : '保存'}
     </button>
   );

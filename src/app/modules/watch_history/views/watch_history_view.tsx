@@ -33,7 +33,7 @@ const Actions = observer(function Actions() {
   const history = useController(WatchHistoryController);
   if (history.isEditing) {
     return (
-      <button type="button" onClick={history.stopEditing}>
+      <button type="button" data-deliberate onClick={history.stopEditing}>
         取消
       </button>
     );

@@ -65,7 +65,13 @@ function Menu({ home }: { home: SocialAssistHomeController }) {
   useBack(true, () => home.showMenu(false));
   return (
     <div className={css.menu}>
-      <button type="button" className={css.veil} aria-label="收起菜单" onClick={() => home.showMenu(false)} />
+      <button
+        type="button"
+        className={css.veil}
+        aria-label="收起菜单"
+        data-deliberate
+        onClick={() => home.showMenu(false)}
+      />
       {homeMenu.map(({ word, icon }, i) => (
         <button key={icon} type="button" aria-label={word || '关闭'} onClick={() => home.handleMenuTap(i)}>
           <img src={icon} alt="" />

@@ -121,6 +121,7 @@ const PlayerLine = observer(function PlayerLine({ page }: Shown) {
         className={css.record}
         data-recording={isRecording}
         aria-label={isRecording ? '停止录制' : '开始录制'}
+        data-deliberate={isRecording}
         disabled={!camera.live && !camera.error}
         onClick={page.clickRecord}
       >

@@ -61,15 +61,17 @@ export const UserFollowView = observer(function UserFollowView() {
           />
         </div>
       </ScrollView>
-      <FootBar>
-        <PrimaryBtn size="big" text="发消息" onTap={user.openPrivateChat} />
-        <PrimaryBtn
-          size="big"
-          text={user.isFollowing ? '取消关注' : '关注TA'}
-          look={user.isFollowing ? 'quiet' : 'soft'}
-          onTap={user.toggleFollow}
-        />
-      </FootBar>
+      <div data-deliberate style={{ display: 'contents' }}>
+        <FootBar>
+          <PrimaryBtn size="big" text="发消息" onTap={user.openPrivateChat} />
+          <PrimaryBtn
+            size="big"
+            text={user.isFollowing ? '取消关注' : '关注TA'}
+            look={user.isFollowing ? 'quiet' : 'soft'}
+            onTap={user.toggleFollow}
+          />
+        </FootBar>
+      </div>
     </div>
   );
 });

@@ -45,6 +45,7 @@ export const VideoItem = observer(function VideoItem(props: Props) {
           type="button"
           className={css.tap}
           aria-label={isPaused ? '播放' : '暂停'}
+          data-deliberate
           onClick={onTogglePlay}
         >
           <Progress player={player} isPaused={isPaused} />

@@ -102,7 +102,7 @@ const Medicine = observer(function Medicine({ plan }: { plan: HealthMedicationMo
         {isTaken ? (
           <span className={css.taken}>✓ 已服</span>
         ) : plan.isDueToday ? (
-          <button type="button" className="btn" onClick={() => markTaken(plan)}>
+          <button type="button" className="btn" data-deliberate onClick={() => markTaken(plan)}>
             标记已服
           </button>
         ) : (

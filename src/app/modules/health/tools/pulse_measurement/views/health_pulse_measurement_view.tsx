@@ -59,6 +59,7 @@ const Device = observer(function Device() {
         type="button"
         className={`btn low ${isConnected ? 'quiet' : ''}`}
         aria-label={isBusy ? '取消连接' : undefined}
+        data-deliberate={isBusy}
         onClick={toggleConnection}
       >
         {isBusy ? <i className="spin" /> : isConnected ? '断开连接' : '点击连接'}

@@ -19,7 +19,13 @@ const Next = observer(function Next() {
   const { stage, isMeasuring, isConnected, startMeasurement, stopMeasurement, uploadMeasurement, reconnect } =
     page;
   const button = (text: string, onClick?: () => void, look = '') => (
-    <button type="button" className={`btn ${look}`} aria-busy={!onClick} onClick={onClick}>
+    <button
+      type="button"
+      className={`btn ${look}`}
+      aria-busy={!onClick}
+      data-deliberate={isMeasuring}
+      onClick={onClick}
+    >
       {(isMeasuring || !onClick) && <i className="spin" />}
       {text}
     </button>
