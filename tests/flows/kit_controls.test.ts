@@ -79,3 +79,11 @@ test("the keyboard doesn't cover the field that is being typed in", async () => 
     .poll(() => field.evaluate((input) => input.getBoundingClientRect().bottom))
     .toBeLessThanOrEqual(440);
 });
+
+test('on an unfolded phone, the page keeps its width when the keyboard opens', async () => {
+  const { page } = await openApp({ as: xiaoman, viewport: { width: 720, height: 832 } });
+  const phone = await page.context().newCDPSession(page);
+  const screen = { screenWidth: 720, screenHeight: 832, deviceScaleFactor: 1, mobile: true };
+  await phone.send('Emulation.setDeviceMetricsOverride', { width: 720, height: 480, ...screen });
+  await expect.poll(() => page.locator('.app').boundingBox()).toMatchObject({ width: 375, height: 480 });
+});
