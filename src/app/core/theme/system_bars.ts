@@ -7,6 +7,8 @@ function ground(): 'dark' | 'light' {
   // Older Android web views begin below the status bar, which has a light background then.
   if (Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--top')) === 0)
     return 'light';
+  // On a wide screen, the clock is beside the app's frame.
+  if (!document.elementFromPoint(8, 8)?.closest('.app')) return 'light';
   for (const element of document.elementsFromPoint(innerWidth / 2, 8)) {
     if (element.closest('[data-ground="dark"]')) return 'dark';
     if (element.matches('video')) return 'dark';
