@@ -35,11 +35,11 @@ export class ListingDetailController {
   }
 
   /** Loads whether the resident has liked or favourited the listing. The page doesn't wait for this. */
-  private async askReactions({ reaction }: Listing) {
+  private askReactions({ reaction }: Listing) {
     if (!TokenService.isSignedIn) return;
     const of = [this.id, reactionKinds[this.kind], TokenService.userId] as const;
-    const [isLiked, isFavorite] = await Promise.all([getLike(...of), getCollect(...of)].map(orNothing));
-    reaction.fill({ isLiked, isFavorite });
+    const asked = Promise.all([getLike(...of), getCollect(...of)].map(orNothing));
+    reaction.learn(asked.then(([isLiked, isFavorite]) => ({ isLiked, isFavorite })));
   }
 
   refreshData = () => Promise.all([this.listing.refresh(), this.messages.list.refresh()]);
