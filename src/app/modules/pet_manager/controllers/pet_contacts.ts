@@ -14,7 +14,7 @@ import { PetManagerApi } from '../data/pet_manager_api';
 export class PetContacts {
   readonly friends = new Loaded(() => this.fetchFriends());
   readonly followers = new Loaded(PetManagerApi.fetchFollowers);
-  readonly following = new Loaded(PetManagerApi.fetchFollowing);
+  readonly following = new Loaded(() => reactions.fetchAfterFollows(PetManagerApi.fetchFollowing));
   readonly requests = new Loaded(PetManagerApi.getFriendRequestList);
   friendRequestCount = 0;
   /** Whether the contacts page lists only friends, or everybody whom the resident follows. */
@@ -31,7 +31,7 @@ export class PetContacts {
   }
 
   private async fetchFriends() {
-    const friends = await PetManagerApi.fetchFriends();
+    const friends = await reactions.fetchAfterFollows(PetManagerApi.fetchFriends);
     // They have accepted. If the friendship ends, the resident can ask them again.
     for (const { id } of friends) this.requestedIds.delete(id);
     return friends;

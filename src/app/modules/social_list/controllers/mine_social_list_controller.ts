@@ -3,6 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { SocialContactModel } from '@/app/data/models/social_contact_model';
 import { getMutualFollowList, getMyFollowerList, getMyFollowingList } from '@/app/data/providers/mine';
+import { reactions } from '@/app/data/services/reactions';
 
 const lists = {
   mutual: { label: '互关', fetch: getMutualFollowList },
@@ -22,9 +23,9 @@ export class MineSocialListController {
   constructor({ args }: Entry<'/mine/social-list'>) {
     const { label, fetch } = lists[args ?? 'mutual'] ?? lists.mutual;
     this.label = label;
-    this.fetch = fetch;
+    this.fetch = () => reactions.fetchAfterFollows(fetch);
     const renew = async () => {
-      this.all = await fetch();
+      this.all = await this.fetch();
     };
     let renewed = Promise.resolve();
     const fetchPage = async (page: number, size: number) => {
