@@ -34,7 +34,8 @@ export class MallAddresses {
   async goAddConfirmAddress() {
     const before = new Set(this.confirmAddresses.map(({ id }) => id));
     if (!(await nav.push('/address/info'))) return;
-    await this.book.refresh();
+    // Not `refresh`: until the new address is there, an order could still go to the old one.
+    await this.book.reload();
     // If the list hadn't loaded before, all addresses look new. Ids increase, so the highest one is the new address.
     const [added] = this.confirmAddresses
       .filter(({ id }) => !before.has(id))
