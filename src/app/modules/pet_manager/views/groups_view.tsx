@@ -81,7 +81,7 @@ export const PetManagerGroupCreateInfoView = observer(function PetManagerGroupCr
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="聊天信息" actions={<SaveButton save={save} busyText="创建中..." />} />
-      <ScrollView className={`grow ${css.form}`}>
+      <ScrollView className={`grow ${css.form}`} inert={save.isRunning}>
         <MemberStrip members={members.map((friend) => ({ ...friend, name: friendName(friend) }))} />
         <GroupFields form={form} canEdit onMute={form.mute} />
       </ScrollView>
@@ -94,7 +94,7 @@ export const PetManagerGroupSettingsView = observer(function PetManagerGroupSett
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="聊天信息" actions={isOwner && <SaveButton save={save} busyText="保存中..." />} />
-      <ScrollView className={`grow ${css.form}`}>
+      <ScrollView className={`grow ${css.form}`} inert={save.isRunning}>
         <LoadedView of={members} errorTexts={{ title: '群聊信息加载失败' }}>
           {(people) => (
             <>

@@ -20,7 +20,7 @@ export const HealthArchiveView = observer(function HealthArchiveView() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="档案信息" />
-      <ScrollView className="grow">
+      <ScrollView className="grow" inert={submit.isRunning}>
         <LoadedView of={archive} loading={<LoadingState shape="form" rows={9} />}>
           {() => (
             <div className={css.form} inert={isReadOnly}>

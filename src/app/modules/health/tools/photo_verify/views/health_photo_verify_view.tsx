@@ -23,7 +23,7 @@ export const HealthPhotoVerifyView = observer(function HealthPhotoVerifyView() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="个人信息录入校验" />
-      <ScrollView className="grow">
+      <ScrollView className="grow" inert={submit.isRunning}>
         <LoadedView
           of={archive}
           loading={<LoadingState shape="form" />}
