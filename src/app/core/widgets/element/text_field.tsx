@@ -44,6 +44,8 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
     if (text === controller.text) return;
     controller.text = text;
     props.onChanged?.(text);
+    // A correction interrupts the input method, and no `compositionend` follows.
+    if (controller.text !== text) beforeComposing.current = undefined;
   };
 
   const accept = (field: Field, before: string) => {
