@@ -25,6 +25,19 @@ test('a length limit only applies once the input method has finished', async () 
   expect(await name.inputValue()).toBe('欧阳娜娜阿');
 });
 
+test('fields for numbers take full-width digits, copied prices and whole messages', async () => {
+  const { page } = await openKit();
+  for (const [field, typed, accepted] of [
+    ['价格', '￥1,280。５', '1280.5'],
+    ['价格', '负1', '负1'],
+    ['验证码', '【澄屿坊】验证码１２３ 456，5分钟内有效', '123456'],
+  ] as const) {
+    await page.getByLabel(field).fill('');
+    await compose(page, 'yi', typed);
+    expect(await page.getByLabel(field).inputValue()).toBe(accepted);
+  }
+});
+
 test('no button cuts off its text', async () => {
   const { page } = await openKit();
   const words = await page

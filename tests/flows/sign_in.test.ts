@@ -19,7 +19,7 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
 
   const phone = page.getByPlaceholder('请输入手机号');
   const code = page.getByPlaceholder('请输入验证码');
-  await phone.fill('+86 155 1234 5678 90');
+  await phone.fill('+86 １５５ 1234 5678 90');
   expect(await phone.inputValue()).toBe('15512345678');
   await page.getByText('发送验证码').tap();
   // With the keyboard open, the button 登录 is still visible.

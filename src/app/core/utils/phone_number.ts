@@ -1,3 +1,5 @@
+import { halfWidth } from './typed_text.ts';
+
 export const isPhoneNumber = (text: string) => /^1[3-9]\d{9}$/.test(text);
 
 /**
@@ -5,9 +7,10 @@ export const isPhoneNumber = (text: string) => /^1[3-9]\d{9}$/.test(text);
  * the contacts with an invisible mark in front.
  */
 export const typedPhoneNumber = (text: string) =>
-  text
+  halfWidth(text)
     .replace(/^\D*?(\+|00)86/, '')
     .replace(/\D/g, '')
+    .replace(/^86(?=1\d{10})/, '')
     .slice(0, 11);
 
 /** "138****8000", so that others who see the screen can't read the number. */

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type KeyboardEvent, type RefObject, useRef } from 'react';
+import { decimalIn, digitsIn } from '@/app/core/utils/typed_text';
 import { limitTyping } from './limit_typing';
 import type { TextController } from './text_controller';
 
@@ -10,6 +11,8 @@ export interface TextFieldProps {
   hintText?: string;
   /** In visible characters: an emoji counts as one. */
   maxLength?: number;
+  /** Corrects what is typed or pasted, before `maxLength` applies. Fields for numbers drop other signs by default. */
+  tidy?: (text: string) => string;
   /** Called when typed or pasted text was cut because of `maxLength`. */
   onCut?: () => void;
   keyboardType?: 'text' | 'numeric' | 'decimal' | 'tel' | 'email' | 'url';
@@ -34,9 +37,13 @@ export interface TextFieldProps {
   style?: CSSProperties;
 }
 
+const asTyped = (text: string) => text;
+const tidyNumber: Partial<Record<string, typeof asTyped>> = { numeric: digitsIn, decimal: decimalIn };
+
 /** A text field without styles of its own: its parent styles it. */
 export const TextField = observer(function TextField(props: TextFieldProps) {
   const { controller, hintText, maxLength = Number.POSITIVE_INFINITY, lines = 1, focusNode } = props;
+  const { tidy = tidyNumber[props.keyboardType ?? 'text'] ?? asTyped } = props;
   /** The text before the input method began to compose; undefined when it isn't composing. */
   const beforeComposing = useRef<string>(undefined);
 
@@ -50,12 +57,14 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
 
   const accept = (field: Field, before: string) => {
     const caret = field.selectionEnd ?? field.value.length;
-    const allowed = limitTyping(before, field.value, caret, maxLength);
+    const start = tidy(field.value.slice(0, caret));
+    const text = start + tidy(field.value.slice(caret));
+    const allowed = limitTyping(before, text, start.length, maxLength);
     if (allowed.text !== field.value) {
       field.value = allowed.text;
       field.setSelectionRange(allowed.caret, allowed.caret);
-      props.onCut?.();
     }
+    if (allowed.text !== text) props.onCut?.();
     write(allowed.text);
   };
 

@@ -10,6 +10,7 @@ import { DeviceIdUtils } from '@/app/core/utils/device_id_utils';
 import { Failure, failureText, Unanswered } from '@/app/core/utils/failure';
 import { isPhoneNumber, typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
+import { digitsIn } from '@/app/core/utils/typed_text';
 import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
@@ -52,7 +53,7 @@ export class LoginController implements Controller {
   }
 
   enterCode(text: string) {
-    this.codeText = text.replace(/\D/g, '').slice(0, 6);
+    this.codeText = digitsIn(text).slice(0, 6);
     this.errorText = '';
   }
 

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { typedPhoneNumber } from '@/app/core/utils/phone_number';
+import { digitsIn } from '@/app/core/utils/typed_text';
 import type { TextController } from '@/app/core/widgets/element/text_controller';
 
 interface Props {
@@ -19,7 +20,7 @@ const looks = {
 const withoutMask = (before: string, after: string) =>
   before.includes('*') ? after.replace(before, '').replace(/.*\*.*/, '') : after;
 
-const sixDigits = (text: string) => text.replace(/\D/g, '').slice(0, 6);
+const sixDigits = (text: string) => digitsIn(text).slice(0, 6);
 
 /** A bare field that takes digits only. */
 export const DigitField = observer(function DigitField({ controller, hint, kind = 'password' }: Props) {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useEntry } from '@/app/core/navigation/use_controller';
+import { digitsIn } from '@/app/core/utils/typed_text';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { toast } from '@/app/core/widgets/toast';
@@ -16,7 +17,7 @@ export const SigningInView = () => {
   const entry = useEntry();
   const [code, setCode] = useState('');
   const type = (field: HTMLInputElement) => {
-    const digits = field.value.replace(/\D/g, '').slice(0, length);
+    const digits = digitsIn(field.value).slice(0, length);
     setCode(digits);
     if (digits.length === length) field.blur();
   };
