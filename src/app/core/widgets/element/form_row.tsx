@@ -8,7 +8,7 @@ import { TextField, type TextFieldProps } from './text_field';
 
 type Field = Pick<
   TextFieldProps,
-  'hintText' | 'keyboardType' | 'maxLength' | 'lines' | 'readOnly' | 'onChanged' | 'style'
+  'hintText' | 'keyboardType' | 'maxLength' | 'tidy' | 'lines' | 'readOnly' | 'onChanged' | 'style'
 >;
 
 export interface FormRowProps extends Field {

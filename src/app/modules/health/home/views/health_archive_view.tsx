@@ -12,6 +12,7 @@ import { LoadingState } from '@/app/core/widgets/states';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { type ArchiveChoice, archiveChoices } from '../controllers/archive_form';
 import { HealthArchiveController } from '../controllers/health_archive_controller';
+import { idCardSigns } from '../controllers/id_card';
 import { askBirth } from '../widgets/birth_sheet';
 import css from './health_archive_view.module.css';
 
@@ -26,7 +27,7 @@ export const HealthArchiveView = observer(function HealthArchiveView() {
             <div className={css.form} inert={isReadOnly}>
               <Section title="实名信息">
                 <Row label="姓名" required controller={form.name} maxLength={50} />
-                <Row label="身份证号" controller={form.idCard} maxLength={18} />
+                <Row label="身份证号" controller={form.idCard} tidy={idCardSigns} maxLength={18} />
               </Section>
               <Section title="基本信息">
                 <Row
