@@ -13,6 +13,8 @@ export interface TextFieldProps {
   maxLength?: number;
   /** Corrects what is typed or pasted, before `maxLength` applies. Fields for numbers drop other signs by default. */
   tidy?: (text: string) => string;
+  /** Corrects words once the field is left: a correction while they are dictated can make iPhones lose the rest. */
+  tidyWhenLeft?: (text: string) => string;
   /** Called when typed or pasted text was cut because of `maxLength`. */
   onCut?: () => void;
   keyboardType?: 'text' | 'numeric' | 'decimal' | 'tel' | 'email' | 'url';
@@ -43,7 +45,7 @@ const tidyNumber: Partial<Record<string, typeof asTyped>> = { numeric: digitsIn,
 /** A text field without styles of its own: its parent styles it. */
 export const TextField = observer(function TextField(props: TextFieldProps) {
   const { controller, hintText, maxLength = Number.POSITIVE_INFINITY, lines = 1, focusNode } = props;
-  const { tidy = tidyNumber[props.keyboardType ?? 'text'] ?? asTyped } = props;
+  const { tidy = tidyNumber[props.keyboardType ?? 'text'] ?? asTyped, tidyWhenLeft = asTyped } = props;
   /** The text before the input method began to compose; undefined when it isn't composing. */
   const beforeComposing = useRef<string>(undefined);
 
@@ -95,6 +97,7 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
       accept(currentTarget, beforeComposing.current ?? '');
       beforeComposing.current = undefined;
     },
+    onBlur: () => write(tidyWhenLeft(controller.text)),
   };
   if (lines > 1) return <textarea rows={lines} {...shared} />;
 

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
+import { searchWords } from '@/app/core/utils/typed_text';
 import find from '@/assets/images/search.svg?raw';
 import { BackButton } from '../back_button';
 import type { TextController } from '../element/text_controller';
@@ -54,6 +55,7 @@ export function SearchBar({
           controller={controller}
           focusNode={field}
           hintText={hint}
+          tidyWhenLeft={searchWords}
           maxLength={maxLength}
           actionKey="search"
           onSubmitted={search}

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
+import { halfWidth } from '@/app/core/utils/typed_text';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { FormRow } from '@/app/core/widgets/element/form_row';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -65,7 +66,11 @@ const DoseSheet = observer(function DoseSheet({ before, close }: { before: Dose;
     setUnit('');
   };
   return (
-    <Sheet title="单次剂量" onReset={reset} onConfirm={() => close({ dose: dose.text.trim(), unit })}>
+    <Sheet
+      title="单次剂量"
+      onReset={reset}
+      onConfirm={() => close({ dose: halfWidth(dose.text).trim(), unit })}
+    >
       <FormRow label="剂量" controller={dose} hintText="如：1" maxLength={10} />
       <FormRow label="剂量单位" value={choiceLabel('doseUnit', unit)} onTap={chooseUnit} />
     </Sheet>
