@@ -106,10 +106,16 @@ const system: BleCentral = {
 };
 
 /**
- * `missing`: the phone has no Bluetooth. `off`: it is switched off. `noLocation`: the location service is switched off,
- * without which Android before version 12 finds no devices.
+ * `missing`: the phone has no Bluetooth. `off`: it is switched off. Before version 12, Android finds devices only with
+ * the permission for the location (else `locationRefused`), and while the location service is on (else `noLocation`).
  */
-export type BluetoothAccess = 'ready' | 'refused' | 'off' | 'noLocation' | 'missing';
+export type BluetoothAccess = 'ready' | 'refused' | 'locationRefused' | 'off' | 'noLocation' | 'missing';
+
+async function needsLocation() {
+  const { Device } = await import('@capacitor/device');
+  const { androidSDKVersion = 31 } = await Device.getInfo();
+  return androidSDKVersion < 31;
+}
 
 /** Shows the phone's permission dialog if needed, and resolves with whether Bluetooth can be used. */
 export async function askForBluetooth(): Promise<BluetoothAccess> {
@@ -117,11 +123,9 @@ export async function askForBluetooth(): Promise<BluetoothAccess> {
   try {
     const { ble } = await plugin();
     if (!(await ble.isEnabled())) return 'off';
-    const { Device } = await import('@capacitor/device');
-    const { androidSDKVersion = 31 } = await Device.getInfo();
-    return androidSDKVersion >= 31 || (await ble.isLocationEnabled()) ? 'ready' : 'noLocation';
+    return (await needsLocation()) && !(await ble.isLocationEnabled()) ? 'noLocation' : 'ready';
   } catch (error) {
-    if (/denied/i.test(String(error))) return 'refused';
+    if (/denied/i.test(String(error))) return (await needsLocation()) ? 'locationRefused' : 'refused';
     if (/not supported/i.test(String(error))) return 'missing';
     throw error;
   }
