@@ -76,6 +76,7 @@ async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
   ];
   return choice.catch((error) => {
     if (cancelled.includes(error.code)) return undefined;
+    if (error.code === CameraErrorCode.NoCameraAvailable) throw new CameraFailure('missing');
     throw refused.includes(error.code) ? new CameraFailure('refused') : error;
   });
 }

@@ -43,4 +43,6 @@ test('the album returns pictures as files, cancelling returns nothing, and only 
   expect(await filePicker.album('pictures', 1)).toEqual([]);
   expect(await filePicker.photo('back')).toBeUndefined();
   await expect(filePicker.photo('back')).rejects.toMatchObject({ reason: 'refused' });
+  replies.push(refuse('OS-PLUG-CAMR-0007'));
+  await expect(filePicker.photo('back')).rejects.toMatchObject({ reason: 'missing' });
 });

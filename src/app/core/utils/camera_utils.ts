@@ -26,7 +26,8 @@ export const CameraUtils = {
   /** Takes a photo with the phone's camera app, ready for upload; undefined when cancelled. `fileAddress` shows it. */
   async takePhoto(lens: Lens = 'back'): Promise<File | undefined> {
     const shot = filePicker.photo(lens).catch((error) => {
-      throw error instanceof CameraFailure ? new Failure('需要相机权限') : error;
+      if (!(error instanceof CameraFailure)) throw error;
+      throw new Failure(error.reason === 'missing' ? '没有可用的相机' : '需要相机权限');
     });
     const photo = await bySameResident(shot);
     if (!photo) return undefined;
