@@ -1,11 +1,13 @@
 import { Failure } from '@/app/core/utils/failure';
 import { LocationUtils } from '@/app/core/utils/location_utils';
-import type { MapPoint } from '@/app/core/utils/map_projection';
 import { bySameResident } from '@/app/core/utils/same_resident';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { geolocation } from '@/platform/geolocation';
 
 /** Measures the phone's current position, for signing in at a place. Throws if that fails. */
-export async function measureHere(): Promise<MapPoint> {
+export async function measureHere() {
   const point = await bySameResident(LocationUtils.measurePosition());
-  if (!point) throw new Failure('定位失败，请检查定位权限后重试');
-  return point;
+  if (point) return point;
+  if (!(await geolocation.isOn())) msgSnackbar('请先开启系统定位服务');
+  throw new Failure('定位失败，请检查定位权限后重试');
 }
