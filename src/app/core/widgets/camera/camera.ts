@@ -11,6 +11,8 @@ import { requestVideoOrOpenSettings, showVideoPermissionDialog } from './video_p
 
 const usual = {
   refused: '未获得相机权限',
+  /** For films: only the microphone is refused. */
+  soundRefused: '未获得麦克风权限',
   missing: '没有可用的相机',
   busy: '相机暂时不可用',
   /** Asked in a dialog before the phone's settings open. If empty, they open without a question. */
@@ -99,7 +101,8 @@ export class Camera {
     this.#last = this.#last.then(async () => {
       if (turn !== this.#turn) return;
       try {
-        if (this.hasSound && !(await showVideoPermissionDialog())) throw new CameraFailure('refused');
+        if (this.hasSound && !(await showVideoPermissionDialog()))
+          return this.fail(turn, (await CameraUtils.checkCameraPermission()) ? 'soundRefused' : 'refused');
         const live = await openCamera(this.lens, this.hasSound, this.#deviceId);
         if (turn !== this.#turn) return live.close();
         live.onLost(() => this.fail(turn, 'busy'));
@@ -118,7 +121,7 @@ export class Camera {
     this.isLit = false;
   }
 
-  private fail(turn: number, reason: CameraFailure['reason']) {
+  private fail(turn: number, reason: CameraFailure['reason'] | 'soundRefused') {
     if (turn !== this.#turn) return;
     this.close();
     this.error = this.words[reason] ?? usual[reason];
