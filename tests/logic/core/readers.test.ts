@@ -37,11 +37,12 @@ test('JSON keeps long ids in both directions', () => {
   expect(encodeJson(decodeJson(text))).toBe(text);
 });
 
-const json = { a: null, b: ' ', c: ' 林 ', d: 'null', zero: 0, odd: 'x', real: 2.5, five: '5' };
+const json = { a: null, b: ' ', c: ' 林 ', d: 'null', map: {}, zero: 0, odd: 'x', real: 2.5, five: '5' };
 test.each([
   ['the first present text, blank or not', textRule()('a', 'b', 'c'), ' '],
   ['the first filled text', textRule({ pick: 'filled' })('a', 'b', 'c'), ' 林 '],
   ['the first filled text, trimmed', textRule({ pick: 'filled', trim: true })('a', 'b', 'c'), '林'],
+  ['no text from a map', textRule({ pick: 'filled' })('map', 'c'), ' 林 '],
   ['"null" as a text', textRule()('d'), 'null'],
   ['"null" as a missing text', textRule({ pick: 'filled', nullText: true, fallback: '--' })('d'), '--'],
   ['the first present number', intRule()('a', 'odd', 'five'), 0],

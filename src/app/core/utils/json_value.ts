@@ -46,10 +46,17 @@ export const asMap = (value: unknown): Json => (isMap(value) ? value : {});
 /** The maps in a list; other elements, and anything that is no list, count as absent. */
 export const asMaps = (value: unknown): Json[] => (Array.isArray(value) ? value.filter(isMap) : []);
 
-/** Converts any value to a text. Neighbours can send values for which `String` throws; they give an empty text. */
+/**
+ * Converts any value to a text. A map has none: `String` would make it "[object Object]". Neighbours can send lists so
+ * deeply nested that this throws; they give an empty text, too.
+ */
 export function textOf(value: unknown): string {
+  const read = (part: unknown): string => {
+    if (Array.isArray(part)) return part.map(read).join();
+    return isMap(part) ? '' : String(part ?? '');
+  };
   try {
-    return String(value ?? '');
+    return read(value);
   } catch {
     return '';
   }

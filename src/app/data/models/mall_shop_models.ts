@@ -1,5 +1,5 @@
 import { fenOf } from '@/app/core/payment/money';
-import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
+import { asMap, type Int64, type Json, textOf } from '@/app/core/utils/json_value';
 import { countRule, intRule, listOf, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { withSign } from './mall_product';
 import { pictureRule, picturesOf, picturesRule } from './picture_address';
@@ -50,8 +50,8 @@ export type LocalMallShopCouponModel = Model<typeof LocalMallShopCouponModel>;
 
 const labelNames = ['味道一流', '服务热情', '价格公道', '餐具干净', '性价比高', '菜品丰富'];
 const labelsOf = ({ commentsLabel }: Json) => {
-  const parts = Array.isArray(commentsLabel) ? commentsLabel : String(commentsLabel ?? '').split(',');
-  const names = parts.map((part) => String(part).trim()).map((part) => labelNames[Number(part) - 1] ?? part);
+  const parts = Array.isArray(commentsLabel) ? commentsLabel : textOf(commentsLabel).split(',');
+  const names = parts.map((part) => textOf(part).trim()).map((part) => labelNames[Number(part) - 1] ?? part);
   return [...new Set(names.filter(Boolean))];
 };
 

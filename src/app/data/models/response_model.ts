@@ -1,4 +1,4 @@
-import { asMaps, isMap, type Json, JsonValue, parseInt64 } from '@/app/core/utils/json_value';
+import { asMaps, isMap, type Json, JsonValue, parseInt64, textOf } from '@/app/core/utils/json_value';
 import type { Reader } from '@/app/core/utils/readers';
 
 /** The envelope of every reply of the server: lists come in `rows` with their `total`, all else in `data`. */
@@ -14,7 +14,7 @@ export interface ResponseModel<T = unknown> {
 export const ResponseModel = {
   fromJson: <T>(json: Json): ResponseModel<T> => ({
     code: Number(JsonValue.intValue(json.code)),
-    msg: String(json.msg ?? ''),
+    msg: textOf(json.msg),
     rows: (json.rows ?? undefined) as T | undefined,
     data: (json.data ?? undefined) as T | undefined,
     total: Number(JsonValue.intValue(json.total)),

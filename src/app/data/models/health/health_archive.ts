@@ -1,5 +1,5 @@
 import { BaZiUtil } from '@/app/core/utils/ba_zi_util';
-import { asMap, type Json } from '@/app/core/utils/json_value';
+import { asMap, type Json, textOf } from '@/app/core/utils/json_value';
 import { countRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { clock } from '@/platform/clock';
 import { id } from './health_readers';
@@ -10,7 +10,7 @@ const text =
   (...keys: string[]) =>
   (json: Json) =>
     filled(...keys)(
-      Object.fromEntries(keys.map((key) => [key, json[key] && String(json[key]).replaceAll('"', '')])),
+      Object.fromEntries(keys.map((key) => [key, json[key] && textOf(json[key]).replaceAll('"', '')])),
     );
 const count = countRule<undefined>({ pick: 'readable', reals: 'round', fallback: undefined });
 const measure = realRule<undefined>({ pick: 'readable', fallback: undefined });
