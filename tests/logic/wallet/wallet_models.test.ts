@@ -43,6 +43,7 @@ test.each([
   ['ADJUST', -500, true],
   ['ADJUST', 500, false],
   ['REFUND', 500, false],
+  ['TRANSFER', -500, true],
 ])('a card record of type %s over %i fen is an expense: %s', (type, amount, isExpense) =>
   expect(WalletCardLedgerModel.fromJson({ type, amount }).isExpense).toBe(isExpense),
 );

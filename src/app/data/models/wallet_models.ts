@@ -111,8 +111,10 @@ export const WalletCardLedgerModel = model(
     createTime: text('createTime'),
   },
   {
+    /** Of adjustments, and of types that only a later version knows, the sign of the amount says it. */
     get isExpense(): boolean {
-      return ['CONSUME', 'EXPIRE'].includes(this.type) || (this.type === 'ADJUST' && this.amount < 0);
+      if (['RECHARGE', 'REFUND'].includes(this.type)) return false;
+      return ['CONSUME', 'EXPIRE'].includes(this.type) || this.amount < 0;
     },
   },
 );
