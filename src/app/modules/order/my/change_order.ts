@@ -14,8 +14,11 @@ export async function ensureUnchanged({ businessType, id, orderStatus }: MyOrder
   if (now && now.orderStatus !== orderStatus) throw new Outdated(movedOnText(now));
 }
 
-export const movedOnText = (now: MyOrderModel) =>
-  `订单已变为“${buildDisplayInfo(now).statusText}”，请核对后再操作`;
+export function movedOnText(now: MyOrderModel): string {
+  const { statusText } = buildDisplayInfo(now);
+  // Statuses that only a later version knows have no text.
+  return `订单${statusText ? `已变为“${statusText}”` : '状态已改变'}，请核对后再操作`;
+}
 
 /**
  * Sends a change of an order's status. If no response arrives, the change counts as made when the order then has one
