@@ -74,7 +74,8 @@ const Body = observer(function Body({ message }: { message: PetImMessage }) {
       </button>
     );
   }
-  return <p className={css.speech}>{content}</p>;
+  // A later version may have kinds of messages that have no text.
+  return <p className={css.speech}>{content || '[无法显示的消息]'}</p>;
 });
 
 /** Opens web addresses only: the sender may have written any other, such as one that starts another app. */
