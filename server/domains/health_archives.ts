@@ -23,6 +23,8 @@ const charts: Record<string, Record<string, Measure>> = {
   sign_heart_rate: { value: 'heartRate' },
   bmi: { value: 'bmi' },
   temperature: { value: 'temperature' },
+  sleep: { value: 'sleep' },
+  sleep_duration: { value: 'sleep' },
   pedometer: { value: 'steps' },
 };
 
@@ -215,10 +217,9 @@ export const healthArchives: MakeDomain = (world) => {
         return points(archive, fields, [startDate, endDate], 'day');
       },
       'GET front/health/data/sleep': ({ resident, query }) => {
-        const { relativeId, startDate = '', endDate = '' } = query;
+        const { startDate = '', endDate = '' } = query;
         if (!isDay(startDate) || !isDay(endDate)) refuse('日期格式不正确');
-        const archive = memberFor(world, resident, relativeId);
-        return points(archive, { sleep: 'sleep' }, [startDate, endDate], 'day');
+        return points(ownArchive(world, resident), { sleep: 'sleep' }, [startDate, endDate], 'day');
       },
     },
   };

@@ -3,19 +3,20 @@ import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import type { Int64, Json } from '@/app/core/utils/json_value';
 import { type HealthChart, readChart } from '@/app/data/models/health/health_chart';
 import type { HealthMetricDetailType } from '@/app/data/models/health/health_metric_detail_type';
-import { ifGiven, memberId } from './health';
+import { memberId } from './health';
 
 const timeTypes = { 日: 'day', 周: 'week', 月: 'month', 年: 'year' };
 export type MetricRange = keyof typeof timeTypes;
 
 /** The server's name for each metric. Some have another name in the chart of a single day. */
-const fields: Record<Exclude<HealthMetricDetailType, 'sleep'>, [byDay: string, inOneDay?: string]> = {
+const fields: Record<HealthMetricDetailType, [byDay: string, inOneDay?: string]> = {
   bloodPressure: ['bp'],
   bloodSugar: ['glu', 'blood_sugar'],
   bloodOxygen: ['sign_oxygen', 'oxygen'],
   heartRate: ['sign_heart_rate', 'heart_rate'],
   bmi: ['bmi'],
   temperature: ['temperature'],
+  sleep: ['sleep_duration', 'sleep'],
   steps: ['pedometer'],
 };
 
@@ -30,24 +31,21 @@ interface ChartQuestion {
 
 /** Loads the chart of one metric of a family member. */
 export async function getHealthChart(question: ChartQuestion): Promise<HealthChart> {
-  const { metric } = question;
+  const { metric, days, relativeId } = question;
+  // The call for sleep takes no member: for a relative, it would return the resident's own sleep.
+  const isOwnSleep = metric === 'sleep' && relativeId <= 0;
   const { data, rows } = requireSignIn(
-    await (metric === 'sleep' ? getHealthSleepData(question) : getHealthChartLine(metric, question)),
+    await (isOwnSleep ? getHealthSleepData(days) : getHealthChartLine(question)),
   );
   return readChart(data ?? rows, metric);
 }
 
-function getHealthSleepData({ days: { start, end }, relativeId }: ChartQuestion) {
-  const queryParameters = {
-    startDate: dayText(start),
-    endDate: dayText(end),
-    relativeId: ifGiven(relativeId),
-  };
+function getHealthSleepData({ start, end }: DayRange) {
+  const queryParameters = { startDate: dayText(start), endDate: dayText(end) };
   return DioHttp.get('front/health/data/sleep', { queryParameters });
 }
 
-function getHealthChartLine(metric: keyof typeof fields, question: ChartQuestion) {
-  const { range = '周', days, relativeId } = question;
+function getHealthChartLine({ metric, range = '周', days, relativeId }: ChartQuestion) {
   const { start, end } = days;
   const [byDay, inOneDay = byDay] = fields[metric];
   const hasDays = range === '周' || range === '月';
