@@ -5,8 +5,11 @@ import { HelpManagePayView } from '../views/help_manage_pay_view';
 
 declare global {
   interface PageTypes {
-    /** Resolves to true unless the request still has to be paid: it is paid or closed, or a payment is pending. */
-    '/help/manage/pay': { args: { circumId: Int64 }; result: true };
+    /**
+     * Resolves to true unless the request still has to be paid: it is paid or closed, or a payment is pending. `money`
+     * is what is to pay, in yuan.
+     */
+    '/help/manage/pay': { args: { circumId: Int64; money?: string }; result: true };
   }
 }
 

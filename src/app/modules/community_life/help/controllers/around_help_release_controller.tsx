@@ -350,7 +350,7 @@ export class AroundHelpReleaseController implements Controller {
       toast('发布成功，请在求助管理中完成支付');
       return this.entry.close(true);
     }
-    const paid = await nav.push('/help/manage/pay', { circumId: made.id });
+    const paid = await nav.push('/help/manage/pay', { circumId: made.id, money: made.sumMoney });
     if (paid || (await helpPaymentStatus(made.id)) === 'paid') return this.entry.close(true);
     toast('求助未支付');
   });

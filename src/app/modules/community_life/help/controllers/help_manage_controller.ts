@@ -90,7 +90,7 @@ const { unpaid, cancelled, done, refunded, ended, unpublished } = projectStates;
 /** Opens the page for the project's current state. */
 export function onProjectTap(
   side: HelpManageTab,
-  { id, helpType, state, responseId, responseState }: HelpProjectModel,
+  { id, helpType, state, responseId, responseState, sumMoney }: HelpProjectModel,
 ) {
   const args = { circumId: id, responseId, state };
   const isVolunteerCall = helpType === volunteerCall;
@@ -99,7 +99,7 @@ export function onProjectTap(
     const isOver = responseState === settled;
     return nav.push(isOver ? '/help/manage/apply-complete' : '/help/manage/apply-detail', args);
   }
-  if (state === unpaid) return nav.push('/help/manage/pay', args);
+  if (state === unpaid) return nav.push('/help/manage/pay', { circumId: id, money: sumMoney });
   const isClosed = state === cancelled || (state === refunded && !isVolunteerCall);
   if (isClosed) return nav.push('/help/manage/close', args);
   const isOver = [done, refunded, ended, unpublished].includes(state);

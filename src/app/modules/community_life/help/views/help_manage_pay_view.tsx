@@ -12,20 +12,20 @@ import { HelpManagePayController } from '../controllers/help_manage_pay_controll
 import css from './around_help_apply_view.module.css';
 
 export const HelpManagePayView = observer(function HelpManagePayView() {
-  const { detail, payMethod, choose, payPublish } = useController(HelpManagePayController);
+  const { detail, money, payMethod, choose, payPublish } = useController(HelpManagePayController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="发布支付" />
       <ScrollView className="grow" onRefresh={detail.refresh}>
         <LoadedView of={detail} errorTexts={errorTexts}>
-          {({ displayImages: [picture = ''], title, sumMoney, needPeople }) => (
+          {({ displayImages: [picture = ''], title, needPeople }) => (
             <>
               <Block>
                 <ProductSummary
                   image={picture}
                   title={title}
                   notes={[`需求帮助:${needPeople}人`]}
-                  price={`应付金额:${sumMoney || 0}￥`}
+                  price={`应付金额:${money || 0}￥`}
                 />
               </Block>
               <Block>
@@ -40,7 +40,7 @@ export const HelpManagePayView = observer(function HelpManagePayView() {
           )}
         </LoadedView>
       </ScrollView>
-      {detail.value && <BottomBtn text={`${detail.value.sumMoney || 0}￥确认支付`} onTap={payPublish} />}
+      {detail.value && <BottomBtn text={`${money || 0}￥确认支付`} onTap={payPublish} />}
     </div>
   );
 });
