@@ -31,7 +31,7 @@ interface Plugin {
   /** `answer` is the script's value. If the script failed, it is missing, or the call rejects. */
   run(options: Named & { script: string }): Promise<{ answer?: { value?: unknown } | null }>;
   goBack(options: Named): Promise<{ value: boolean }>;
-  forget(options: Named & { origin: string }): Promise<void>;
+  forget(options: Named): Promise<void>;
   answer(options: { question: string; isAllowed: boolean }): Promise<void>;
   close(options: Named): Promise<void>;
   addListener<Event extends keyof Events>(
@@ -95,7 +95,7 @@ export class NativeWebHost implements WebHost {
         return answer.value;
       },
       goBack: async () => (await plugin.goBack({ page })).value,
-      forget: (origin) => withTimeout(5000, plugin.forget({ page, origin })),
+      forget: () => withTimeout(5000, plugin.forget({ page })),
       cover: (isCovered) => view.cover(isCovered),
       close() {
         openPages.splice(openPages.indexOf(page), 1);

@@ -45,8 +45,8 @@ const browser: PendingUploads = {
 };
 
 /**
- * Phones store the files outside of the web view: older Android versions can only delete the session of the merchants'
- * shop together with everything else that the web view has stored.
+ * Phones store the files outside of the web view: when another resident has signed in, everything that it has stored is
+ * deleted, with their sign-ins to other sites.
  */
 function onPhone(): PendingUploads {
   const files = phoneFiles('LibraryNoCloud');

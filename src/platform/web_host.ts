@@ -35,7 +35,10 @@ export interface WebPage {
   run(script: string, origin: string): Promise<unknown>;
   /** Goes back one page in the web page's history. Resolves with false if there is none. */
   goBack(): Promise<boolean>;
-  /** Deletes what the site has stored: cookies, storage, cache. Fails unless all of it is gone. */
+  /**
+   * Deletes what sites have stored: cookies, storage, cache. Fails unless all of it is gone. Phones delete it for all
+   * sites, browsers only for this one.
+   */
   forget(origin: string): Promise<void>;
   /** Call this with true while the app shows something over the page: on phones, the page's web view would hide it. */
   cover(isCovered: boolean): void;

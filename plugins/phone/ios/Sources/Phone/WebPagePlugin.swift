@@ -119,15 +119,12 @@ public class WebPagePlugin: CAPPlugin, CAPBridgedPlugin {
         }
     }
 
+    /// The app's own data in the web view is deleted, too, but it can fetch that again.
     @objc func forget(_ call: CAPPluginCall) {
-        let host = URL(string: call.getString("origin", ""))?.host ?? ""
         with(call) { page in
             let store = page.configuration.websiteDataStore
             let everything = WKWebsiteDataStore.allWebsiteDataTypes()
-            store.fetchDataRecords(ofTypes: everything) { records in
-                let own = records.filter { host == $0.displayName || host.hasSuffix(".\($0.displayName)") }
-                store.removeData(ofTypes: everything, for: own) { call.resolve() }
-            }
+            store.removeData(ofTypes: everything, modifiedSince: .distantPast) { call.resolve() }
         }
     }
 

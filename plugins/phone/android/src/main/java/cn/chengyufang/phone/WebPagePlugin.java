@@ -162,14 +162,14 @@ public class WebPagePlugin extends Plugin {
         });
     }
 
+    /** The app's own data in the web view is deleted, too, but it can fetch that again. */
     @PluginMethod
     public void forget(PluginCall call) {
         with(call, (page) -> {
             WebStorage storage = WebStorage.getInstance();
             if (WebViewFeature.isFeatureSupported(WebViewFeature.DELETE_BROWSING_DATA)) {
-                WebStorageCompat.deleteBrowsingDataForSite(storage, Uri.parse(call.getString("origin")).getHost(), call::resolve);
+                WebStorageCompat.deleteBrowsingData(storage, call::resolve);
             } else {
-                // Older web views can only delete all data. The app's own is deleted, too, but it can fetch that again.
                 storage.deleteAllData();
                 page.view.clearCache(true);
                 CookieManager.getInstance().removeAllCookies((removed) -> call.resolve());
