@@ -153,14 +153,24 @@ test.each([
   expect(uploads()).toEqual([]);
 });
 
-test('measuring goes on after a failed upload, but nothing is sent without a sign-in', async () => {
+test('measuring goes on after a failed upload, and after a sign-out once the same resident signs in', async () => {
   phone.emit(connected);
   post.mockRejectedValueOnce(new Error('温馨提示:请求失败'));
   await time.advance(20 * minutes);
   expect(uploads()).toHaveLength(2);
   await tokens.removeToken();
+  phone.emit(connected);
   await time.advance(20 * minutes);
   expect(uploads()).toHaveLength(2);
+  signIn(1);
+  await time.advance(3000);
+  expect(phone.calls.slice(-2)).toEqual([
+    ['scanDevice', 3],
+    ['connectDevice', 'id-1'],
+  ]);
+  phone.emit(connected);
+  await time.advance(10 * minutes);
+  expect(uploads()).toHaveLength(3);
 });
 
 test('readings go to the member whose ring was connected last, also after a restart', async () => {
@@ -200,11 +210,14 @@ test('the next resident gets no readings of the ring until they connect it thems
   expect(uploads()).toMatchObject([{ relativeId: 0 }]);
 });
 
-test("a restart forgets a ring that has not been bound, as it may be a neighbour's", async () => {
+test.each([
+  ['a restart', async () => (dfu = await start())],
+  ['a new sign-in', () => tokens.removeToken().then(() => signIn(1))],
+])("%s forgets a ring that has not been bound, as it may be a neighbour's", async (_, interrupt) => {
   for (const isBound of [false, true]) {
     await dfu.connectDevice(device, { relativeId: 7, isNew: true });
     if (isBound) dfu.keepOwner();
-    dfu = await start();
+    await interrupt();
     phone.emit(connected);
     expect(dfu.isConnect).toBe(isBound);
   }
