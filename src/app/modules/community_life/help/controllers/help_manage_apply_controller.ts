@@ -66,7 +66,7 @@ export class HelpManageApplyController {
   }
 
   cancelApply = once(async () => {
-    if (!(await askConfirm({ title: '提示', message: '确定取消申请吗？' }))) return;
+    if (!(await askConfirm({ title: '提示', message: '确定取消申请吗？', danger: true }))) return;
     await this.change(() => cancelAroundHelp(this.id), applicationStates.cancelled);
     await this.changed('取消成功');
   });

@@ -181,6 +181,7 @@ export class HealthPulseMeasurementController implements Controller {
       message: `${message}，离开后需要重新测量`,
       confirmText: '离开',
       cancelText: '留下',
+      danger: true,
     });
     if (leaves && this.isMeasuring) await this.stopMeasurement();
     return leaves;
