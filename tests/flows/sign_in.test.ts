@@ -43,6 +43,9 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
   // After a restart the resident is still signed in. Only the archive is asked for again, as it is still missing.
   await page.reload();
   await page.getByRole('button', { name: '跳过' }).waitFor();
+  // Going back skips it, too, although there is no page below.
+  await page.goBack();
+  await screen('/main/tab').waitFor();
 });
 
 test('signing in works with full storage and a slow dictionary server', async () => {

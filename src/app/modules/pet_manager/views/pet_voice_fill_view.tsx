@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
@@ -19,8 +18,6 @@ export const PetVoiceFillView = observer(function PetVoiceFillView() {
       <CommonAppBar
         title="语音信息录入"
         backgroundColor="transparent"
-        // Right after the sign-in there is nothing to go back to.
-        onBack={() => (nav.pages.length > 1 ? nav.back() : skip())}
         actions={
           <button type="button" onClick={skip}>
             跳过
