@@ -195,6 +195,16 @@ test('works that were liked on another tab are listed when the resident comes ba
   next('published');
 });
 
+test('recommended works keep their places when the resident comes back from one', async () => {
+  mine.loadWorks();
+  await next('published').answer(pageOf(1, 1));
+  mine.selectCategory(2);
+  await next('recommendation').answer(pageOf(20, 2));
+  mine.onVisible();
+  expect(() => next('recommendation')).toThrow();
+  expect(firstId()).toBe(20);
+});
+
 test('the profile card is loaded whenever the tab opens, as there may be new followers', async () => {
   mine.loadCommunityStats();
   mine.onVisible();
