@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -43,6 +44,8 @@ export class CommunityGroupbuyShellController {
 
   onInit() {
     this.unreadCount.open();
+    // Their texts say how long ago they came.
+    onReturn(this.entry, () => this.currentTab === groupTabs.messages && this.messages.renew());
   }
 
   onReady() {
