@@ -19,6 +19,7 @@ export interface Push {
   /** The id under which the device gets pushes; empty until the push service has given one. */
   registeredId(): Promise<string>;
   setEnabled(enabled: boolean): Promise<void>;
+  /** `text` is the token, or the push as JSON, whose fields differ between Android and iPhones. */
   on(event: PushEvent, listener: (text: string) => void): void;
 }
 
