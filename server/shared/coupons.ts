@@ -120,7 +120,7 @@ export function discounted(world: World, { buyer, shopId, fen, couponId, usesPoi
     : undefined;
   if (coupon && coupon.coupon.startsAt > world.now()) refuse('活动未开始，请耐心等待');
   const { tenths, off } = coupon?.coupon ?? { off: 0 };
-  const due = tenths ? Math.round((fen * tenths) / 10) : Math.max(0, fen - off);
+  const due = tenths ? Math.round((fen * Math.round(tenths * 100)) / 1000) : Math.max(0, fen - off);
   const points = usesPoints ? Math.min(due, balanceOf(world, buyer, 'points')) : 0;
   if (due - points !== shownFen) refuse('订单金额已变更，请刷新后重试');
   return { fen: due, points, coupon };

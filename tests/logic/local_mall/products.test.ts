@@ -80,6 +80,7 @@ test.each([
 
 test.each([
   [{ couponsType: 2, coupons: 8.5, state: 1 }, 10_000, 8500, '8.50折', true],
+  [{ couponsType: 1, coupons: 8.2, state: 1 }, 25, 21, '8.20折', true],
   [{ couponsType: 1, coupons: 9, state: 0 }, 333, 300, '9折', false],
   [{ couponsType: 3, qztMallCoupons: { j: '10.00' } }, 500, 0, '-¥10', true],
   [{ couponsType: 3 }, 500, 500, '已选择', true],

@@ -56,7 +56,8 @@ export const LocalMallCouponModel = model(
     },
     /** Returns the discounted price, in fen. */
     applyTo(fen: number): number {
-      if (this.isPercent) return Math.round((fen * this.coupons) / 10);
+      // Calculated in whole numbers: 25 × 8.2 would be slightly too small, and the price one fen too low.
+      if (this.isPercent) return Math.round((fen * Math.round(this.coupons * 100)) / 1000);
       return Math.max(0, fen - Math.round(this.amount * 100));
     },
   },
