@@ -18,8 +18,9 @@ export async function toPlayableFilm(
   const input = new Input({ formats: ALL_FORMATS, source: new BlobSource(film) });
   try {
     const [video, sound] = await Promise.all([input.getPrimaryVideoTrack(), input.getPrimaryAudioTrack()]);
-    const hasAvc = ((await video?.getCodec()) ?? 'avc') === 'avc';
-    const hasAac = ((await sound?.getCodec()) ?? 'aac') === 'aac';
+    // The codec of a film from an old phone can be unknown, which is null.
+    const hasAvc = !video || (await video.getCodec()) === 'avc';
+    const hasAac = !sound || (await sound.getCodec()) === 'aac';
     const { raw = {} } = await input.getMetadataTags();
     const tellsPlace = Object.keys(raw).some((name) => places.test(name));
     if ((await input.getFormat()) === MP4 && hasAvc && hasAac && !tellsPlace) return film;

@@ -34,3 +34,9 @@ test('the location is removed from a film, and a film without one is returned un
   expect(await open(sent).computeDuration()).toBeCloseTo(await open(own).computeDuration(), 1);
   expect(await toPlayableFilm(plain)).toBe(plain);
 });
+
+test("a film with an unknown codec isn't taken for one that all phones play", async () => {
+  const bytes = Buffer.from(await plain.arrayBuffer());
+  bytes.write('s263', bytes.indexOf('avc1', bytes.indexOf('stsd')));
+  expect(await toPlayableFilm(film(bytes))).toBeUndefined();
+});
