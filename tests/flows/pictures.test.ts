@@ -28,6 +28,13 @@ async function openForm() {
   return {
     ...app,
     choose,
+    /** Chooses a picture, and returns what the server gets. */
+    async upload(file: Parameters<typeof choose>[0]) {
+      const answer = page.waitForResponse('**/file/uploadFiles');
+      await choose(file);
+      const { data } = await (await answer).json();
+      return Buffer.from(await (await fetch(data[0].url)).arrayBuffer());
+    },
     picture: (nth: number) => page.getByRole('button', { name: `编辑第${nth}张图片` }),
   };
 }
@@ -66,17 +73,25 @@ test('pictures in a form are scaled down, uploaded again after a failure, and ca
   await expect.poll(() => field.getByText(/重试|%/).count()).toBe(0);
 });
 
-test('a photo is uploaded upright and without its location', async () => {
-  const { page, choose } = await openForm();
+test.for([
+  ['IMG_2.jpg', 'image/jpeg'],
+  // Some apps save photos with a wrong name.
+  ['IMG_2.png', 'image/png'],
+] as const)('a photo is uploaded upright and without its location: %s', async ([name, mimeType]) => {
+  const { upload } = await openForm();
   const photo = sharp(png('', 40).buffer).jpeg().withMetadata({ orientation: 6 });
   const buffer = await photo.withExifMerge({ IFD3: { GPSLatitude: '37/1 30/1 48/1' } }).toBuffer();
   expect((await sharp(buffer).metadata()).exif?.length).toBeGreaterThan(100);
-  const answer = page.waitForResponse('**/file/uploadFiles');
-  await choose({ name: 'IMG_2.jpg', mimeType: 'image/jpeg', buffer });
-  const { data } = await (await answer).json();
-  const sent = Buffer.from(await (await fetch(data[0].url)).arrayBuffer());
+  const sent = await upload({ name, mimeType, buffer });
   expect(await sharp(sent).metadata()).toMatchObject({ width: 30, height: 40 });
   expect((await sharp(sent).metadata()).exif).toBeUndefined();
+});
+
+test("a screenshot is uploaded unchanged, as its details don't tell a location", async () => {
+  const { upload } = await openForm();
+  const picture = sharp(png('', 40).buffer).withExif({ IFD2: { UserComment: 'Screenshot' } });
+  const buffer = await picture.toBuffer();
+  expect((await upload({ name: 'IMG_3.png', mimeType: 'image/png', buffer })).equals(buffer)).toBe(true);
 });
 
 /** The colour of a point of the picture; `x` and `y` are fractions of its width and height. */

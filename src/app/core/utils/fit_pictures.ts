@@ -4,10 +4,21 @@ import { loadingUtils } from './loading_utils';
 import { bySameResident } from './same_resident';
 
 /**
- * Formats that are uploaded as they are. JPEG isn't one of them: photos are always encoded again, which removes the
- * place where they were taken.
+ * Formats that are uploaded as they are, by how they begin, unless they tell where the picture was taken. JPEG isn't one
+ * of them: photos are always encoded again, which removes the place.
  */
-const common = ['image/png', 'image/webp', 'image/gif'];
+const common = { 'image/png': /^.PNG/s, 'image/webp': /^RIFF.{4}WEBP/s, 'image/gif': /^GIF8/ };
+/** How details tell the place: the entry 0x8825 of EXIF, which reads ˆ%, in both byte orders, or a name in XMP. */
+const places = ['ˆ%\0\x04\0\0\0\x01', '%ˆ\x04\0\x01\0\0\0', 'exif:GPS'];
+
+/** The picture with its true type, as some apps save pictures with a wrong name; undefined if it has to be converted. */
+async function unconverted(file: File): Promise<File | undefined> {
+  if (!(file.type in common)) return undefined;
+  const text = new TextDecoder('windows-1252').decode(await file.arrayBuffer());
+  const [type] = Object.entries(common).find(([, beginning]) => beginning.test(text)) ?? [];
+  if (!type || places.some((place) => text.includes(place))) return undefined;
+  return type === file.type ? file : new File([file], file.name, { type });
+}
 
 /** Prepares a picture for upload, within the `pictureLimits`. Undefined when it can't be read. */
 async function fitPicture(file: File): Promise<File | undefined> {
@@ -15,7 +26,8 @@ async function fitPicture(file: File): Promise<File | undefined> {
   const picture = await decodePicture(file);
   if (!picture) return undefined;
   const scale = pictureLimits.side / Math.max(picture.width, picture.height);
-  if (scale >= 1 && common.includes(file.type)) return file;
+  const same = scale >= 1 && (await unconverted(file));
+  if (same) return same;
   const width = Math.round(picture.width * Math.min(scale, 1));
   const jpeg = await picture.toJpeg(width, pictureLimits.quality);
   return new File([jpeg as BlobPart], `${file.name.replace(/\.\w+$/, '')}.jpg`, { type: 'image/jpeg' });
