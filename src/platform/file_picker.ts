@@ -81,7 +81,10 @@ async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
   });
 }
 
-/** The phone scales pictures down before they reach the web view: a few large ones would fill its memory. */
+/**
+ * The phone scales pictures down before they reach the web view: a few large ones would fill its memory. Android
+ * doesn't do so with those of the album.
+ */
 const fit = {
   quality: pictureLimits.quality,
   targetWidth: pictureLimits.side,

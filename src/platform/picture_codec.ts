@@ -3,6 +3,8 @@ export interface Picture {
   height: number;
   /** The picture at that width, as JPEG; quality runs from 0 to 100. */
   toJpeg(width: number, quality: number): Promise<Uint8Array>;
+  /** Frees its memory at once: 200 MB for a photo of 50 megapixels. */
+  close(): void;
 }
 
 /** Whether a file is in the format of iPhones' pictures, which is named in its bytes 4 to 12. */
@@ -42,5 +44,6 @@ export async function decodePicture(bytes: Uint8Array | Blob): Promise<Picture |
       const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality / 100));
       return new Uint8Array((await blob?.arrayBuffer()) ?? []);
     },
+    close: () => bitmap.close(),
   };
 }

@@ -30,6 +30,7 @@ async function fitPicture(file: File): Promise<File | undefined> {
   if (same) return same;
   const width = Math.round(picture.width * Math.min(scale, 1));
   const jpeg = await picture.toJpeg(width, pictureLimits.quality);
+  picture.close();
   return new File([jpeg as BlobPart], `${file.name.replace(/\.\w+$/, '')}.jpg`, { type: 'image/jpeg' });
 }
 

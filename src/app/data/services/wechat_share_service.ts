@@ -75,7 +75,7 @@ const thumbnailLimit = 32_768;
 /** Returns the picture in the best size and quality within `thumbnailLimit`; undefined if nothing fits. */
 export async function fitThumbnail(
   bytes: Uint8Array,
-  decode: (bytes: Uint8Array) => Promise<Omit<Picture, 'height'> | undefined> = decodePicture,
+  decode: (bytes: Uint8Array) => Promise<Pick<Picture, 'width' | 'toJpeg'> | undefined> = decodePicture,
 ): Promise<Uint8Array | undefined> {
   if (bytes.length === 0) return undefined;
   if (bytes.length <= thumbnailLimit) return bytes;
