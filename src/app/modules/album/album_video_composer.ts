@@ -3,6 +3,7 @@ import { printDebug } from '@/app/data/services/logger_service';
 import { clock } from '@/platform/clock';
 import { runFfmpeg } from '@/platform/ffmpeg';
 import { filmFacts } from '@/platform/film_format';
+import { decodePicture } from '@/platform/picture_codec';
 
 /** How long each picture is shown in the film. */
 const pictureSeconds = 3;
@@ -38,7 +39,16 @@ export async function composeFilm(items: File[], onProgress: (part: number) => v
   }
 }
 
-async function segmentOf(item: File, onProgress: (part: number) => void): Promise<Blob> {
+/** FFmpeg can't read a WebP picture that moves, and would try forever: this takes its first image. */
+async function withoutWebp(item: File): Promise<File> {
+  const picture = item.type === 'image/webp' ? await decodePicture(item) : undefined;
+  if (!picture) return item;
+  const jpeg = await picture.toJpeg(picture.width, 90);
+  return new File([jpeg as BlobPart], 'picture.jpg', { type: 'image/jpeg' });
+}
+
+async function segmentOf(chosen: File, onProgress: (part: number) => void): Promise<Blob> {
+  const item = await withoutWebp(chosen);
   const isFilm = item.type.startsWith('video/');
   // FFmpeg recognises the format of a picture by its file extension.
   const name = isFilm ? 'film' : `picture.${item.type.split('/')[1]}`;
