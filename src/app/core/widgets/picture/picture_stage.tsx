@@ -7,15 +7,16 @@ import type { PictureEditing } from './picture_editing';
 import css from './picture_editor.module.css';
 import { markWidth, type Spot, stickerAt } from './picture_marks';
 
-/** Width of the preview in pixels: sharp on phones, and small enough to be recoloured while a slider moves. */
-const shownWidth = 1080;
+/** Largest size of the preview in pixels: sharp on phones, and small enough to be recoloured while a slider moves. */
+const [shownWidth, shownHeight] = [1080, 2400];
 
 /** The preview, on which the resident crops the picture, draws, and moves texts. */
 export const PictureStage = observer(function PictureStage({ editing }: { editing: PictureEditing }) {
   const { draft, tool } = editing;
   const { picture, looks } = draft;
-  const developed = useMemo(() => applyLooks(picture, looks, shownWidth), [picture, looks]);
   const ratio = picture.width / picture.height;
+  const width = Math.min(shownWidth, shownHeight * ratio);
+  const developed = useMemo(() => applyLooks(picture, looks, width), [picture, looks, width]);
   const view = <Drawing developed={developed} draft={draft} {...(tool !== '裁剪' && touches(editing))} />;
   return (
     <div className={css.stage}>
