@@ -257,4 +257,5 @@ test.each([
   [{ displayAmount: 0, outstandingAmount: 80 }, 0],
   [{ outstandingAmount: 0, receivableAmount: '120.5' }, 12_050],
   [{ displayAmount: 'abc', outstandingAmount: 19.9 }, 1990],
+  [{ outstandingAmount: 210.565 }, 21_056],
 ])('reads the sum of the bill %o', (json, fen) => expect(PropertyPaymentItem.fromJson(json).fen).toBe(fen));

@@ -106,9 +106,10 @@ export const PropertyPaymentItem = model(
       return !this.paid && this.canPay !== false;
     },
     get fen(): number {
-      return fenOf(
-        this.displayAmount ?? (this.outstandingAmount > 0 ? this.outstandingAmount : this.receivableAmount),
-      );
+      const yuan =
+        this.displayAmount ?? (this.outstandingAmount > 0 ? this.outstandingAmount : this.receivableAmount);
+      // A charge by area can end in half a fen. `toFixed` rounds it like the paid amount on the bill's page.
+      return fenOf(Number(yuan.toFixed(2)));
     },
     get title(): string {
       return this.itemName || '物业缴费';
