@@ -55,6 +55,8 @@ export class PetConversations {
   /** Numbers of the newest load and of the shown one. A response is dropped if a newer one is shown already. */
   #request = 0;
   #shown = 0;
+  /** The newest load that may still count a chat's read messages as unread, by the row's id. */
+  readonly #read = new Map<string, number>();
   #hasReadNotices = false;
   #chats = new Map<string, PetImChat>();
   /** The chats that are open, with the number of their open pages. */
@@ -76,7 +78,9 @@ export class PetConversations {
     });
     if (rows && request > this.#shown) {
       this.#shown = request;
-      this.conversations = [this.systemRow(), ...rows.map(readable)];
+      const shown = rows.map(readable);
+      const renewed = shown.map((row) => (this.isRead(row, request) ? { ...row, unread: 0 } : row));
+      this.conversations = [this.systemRow(), ...renewed];
       for (const chat of this.#chats.values()) chat.peer = this.completed(chat.peer);
     }
     if (request !== this.#request) return;
@@ -123,12 +127,22 @@ export class PetConversations {
     };
   }
 
+  /** Whether a loaded row has no newer message than the one read, although the server may not have noted that yet. */
+  private isRead({ id, lastMessage }: PetConversationItem, request: number): boolean {
+    const shown = this.conversations.find((row) => row.id === id);
+    return request <= (this.#read.get(id) ?? 0) && shown?.unread === 0 && shown.lastMessage === lastMessage;
+  }
+
   /** Marks the chat as read. The server refuses this when nothing was unread, which is no failure. */
   async markRead({ peer }: PetImChat) {
     if (!this.rowOf(peer)) await this.loadConversations();
     const row = this.rowOf(peer);
     if (row) this.change(row, { unread: 0 });
-    await PetManagerApi.clearConversationUnread(row?.id || peer.conversationId).catch(() => undefined);
+    const id = row?.id || peer.conversationId;
+    this.#read.set(id, Number.POSITIVE_INFINITY);
+    await PetManagerApi.clearConversationUnread(id).catch(() => undefined);
+    // Once the server knows, `clearConversationUnread` loads the list again, and that load counts.
+    this.#read.set(id, this.#request - 1);
   }
 
   private change(row: PetConversationItem, changes: Partial<PetConversationItem>) {
