@@ -24,7 +24,7 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="申请退款" />
-      <ScrollView className="grow">
+      <ScrollView className="grow" inert={refund.submit.isRunning}>
         <Block>
           <ProductSummary
             image={order.picture}

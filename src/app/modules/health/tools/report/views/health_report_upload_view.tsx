@@ -24,7 +24,7 @@ export const HealthReportUploadView = observer(function HealthReportUploadView()
   return (
     <div className={`screen ${cards.page}`}>
       <CommonAppBar title="上传报告" />
-      <ScrollView className="grow">
+      <ScrollView className="grow" inert={submit.isRunning}>
         <div className={cards.stack}>
           <section className={`${cards.card} ${css.form}`}>
             <FormRow
