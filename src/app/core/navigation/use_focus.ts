@@ -3,18 +3,23 @@ import { lastTapped } from './forgiving_taps';
 import { nav } from './navigator';
 import type { StackItem } from './stack_item';
 
+/** False in main tabs that aren't selected. */
+const isShown = (element: Element) => element.checkVisibility?.() ?? true;
+
 /** The heading that names a page, dialog or sheet. On a page only an `h1` counts, as each `h2` stands further down. */
 const titleOf = (frame: Element) =>
   [...frame.querySelectorAll<HTMLElement>(frame.matches('main') ? 'h1' : 'h1, h2, h3')].find(
     // Skips headings in tabs that aren't selected, which are `inert`.
-    (title) => title.closest('[inert]')?.contains(frame) !== false && (title.checkVisibility?.() ?? true),
+    (title) => title.closest('[inert]')?.contains(frame) !== false && isShown(title),
   );
 
 const dialogOf = (frame: Element) => frame.querySelector<HTMLElement>(':scope > [role="dialog"]');
 
 /** Usually the back arrow. */
 const firstButtonOf = (frame: Element) =>
-  frame.querySelector<HTMLElement>('button:not(:disabled, .visually-hidden, [inert] *)');
+  [...frame.querySelectorAll<HTMLElement>('button:not(:disabled, .visually-hidden, [inert] *)')].find(
+    isShown,
+  );
 
 /** Focuses an element without the ring that browsers draw after any typing, as if the Tab key had been used. */
 function focusQuietly(element: HTMLElement) {
@@ -27,6 +32,17 @@ function focusStart(frame: HTMLElement) {
   const start = titleOf(frame) ?? dialogOf(frame) ?? firstButtonOf(frame) ?? frame;
   if (!start.matches('button')) start.tabIndex = -1;
   focusQuietly(start);
+}
+
+/**
+ * For what has closed within a page: moves the focus back to the button that opened it or, if that is gone, to the start
+ * of the page.
+ */
+export function focusAfterClosing(page: StackItem, opener: HTMLElement | null) {
+  const frame = document.querySelector<HTMLElement>(`[data-item="${page.id}"]`);
+  if (!frame || page !== nav.top || document.activeElement !== document.body) return;
+  if (opener?.isConnected) focusQuietly(opener);
+  else focusStart(frame);
 }
 
 /**

@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
+import { lastTapped } from '@/app/core/navigation/forgiving_taps';
 import { useEntry } from '@/app/core/navigation/use_controller';
+import { focusAfterClosing } from '@/app/core/navigation/use_focus';
 
 /** While something lies open within a page, going back closes that instead of the page. */
 export function useBack(isOpen: boolean, close: () => void) {
@@ -7,6 +9,7 @@ export function useBack(isOpen: boolean, close: () => void) {
   const goBack = useEffectEvent(close);
   useEffect(() => {
     if (!isOpen) return;
+    const opener = lastTapped();
     const before = entry.onBack;
     entry.onBack = () => {
       goBack();
@@ -14,6 +17,7 @@ export function useBack(isOpen: boolean, close: () => void) {
     };
     return () => {
       entry.onBack = before;
+      focusAfterClosing(entry, opener);
     };
   }, [entry, isOpen]);
 }
