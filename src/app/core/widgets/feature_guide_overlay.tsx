@@ -48,6 +48,16 @@ export const FeatureGuideOverlay = observer(function FeatureGuideOverlay(props: 
     if (starts) controller.maybeStart();
   }, [controller, starts]);
 
+  // Screen readers would go on reading the page behind, as not all of them heed `aria-modal`.
+  useEffect(() => {
+    if (!isVisible) return;
+    const behind = document.querySelectorAll(`[data-item="${entry.id}"] > :not([role="dialog"])`);
+    for (const part of behind) part.toggleAttribute('inert', true);
+    return () => {
+      for (const part of behind) part.removeAttribute('inert');
+    };
+  }, [entry, isVisible]);
+
   useBack(isVisible, () => {
     if (controller.showCompletion) controller.closeCompletion();
     else if (controller.currentStep > 0) controller.previous();
