@@ -30,7 +30,7 @@ export const HealthMetricDetailView = observer(function HealthMetricDetailView()
   return (
     <div className={`screen ${css.page}`}>
       <Bar />
-      <ScrollView className="grow" onRefresh={page.refresh}>
+      <ScrollView className="grow" inert={page.isMetricMenuOpen} onRefresh={page.refresh}>
         <section className={css.latest}>
           <p {...readAs(measureWords(`${latest} ${unit}`))}>
             <b className="num">{latest}</b> {unit}
