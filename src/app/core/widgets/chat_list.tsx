@@ -101,9 +101,11 @@ interface RowProps {
 /** Memoised, so that it doesn't render again when only its neighbours change. */
 const Row = memo(function Row({ view, item, place, itemBuilder }: RowProps) {
   const row = useRef<HTMLDivElement>(null);
+  // A new message makes the oldest rendered ones go and come back. Screen readers would announce them again.
+  const [isBack] = useState(() => view.window.knows(item));
   useLayoutEffect(() => view.watch(item, row.current), [view, item]);
   return (
-    <div ref={row} className={css.row}>
+    <div ref={row} className={css.row} aria-live={isBack ? 'off' : undefined}>
       {itemBuilder(item, place)}
     </div>
   );

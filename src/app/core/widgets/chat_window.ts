@@ -41,6 +41,11 @@ export class ChatWindow<T extends object> {
     this.#heights.set(item, height);
   }
 
+  /** Whether the message has been rendered before. */
+  knows(item: T): boolean {
+    return this.#heights.has(item);
+  }
+
   /**
    * Updates `drawn`: all messages between the distances `start` and `end`, and those up to `ahead` beyond. Of the
    * latter, each call adds at most `fresh`, because one takes a good part of a frame. Returns whether `drawn` has
