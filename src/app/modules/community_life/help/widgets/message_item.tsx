@@ -30,13 +30,14 @@ export const MessageItem = ({ message, mark, whole }: Props) => {
         </div>
         <p>{content}</p>
         {children[0] && (
-          <blockquote>
+          // Not a `blockquote`: Chromium leaves that out of what screen readers say for a button.
+          <section>
             {whole
               ? children.map((one) => (
                   <p key={one.createTime + one.content}>{`${one.name || '申请人'}: ${one.content}`}</p>
                 ))
               : children[0].content}
-          </blockquote>
+          </section>
         )}
       </div>
     </div>

@@ -65,10 +65,11 @@ const PropertyPaymentRow = ({ bill, onTap }: { bill: PropertyPaymentItem; onTap:
   const isLate = overdue && paymentStatusText !== '已逾期';
   return (
     <button type="button" className={`press ${css.bill}`} onClick={onTap}>
-      <header>
+      {/* Not a `header`: Chromium leaves that out of what screen readers say for a button. */}
+      <div>
         <h2 className="cut">{bill.title}</h2>
         <b data-late={overdue || undefined}>{isLate ? `${paymentStatusText} · 已逾期` : paymentStatusText}</b>
-      </header>
+      </div>
       <p className="num">
         <time>{bill.periodText}</time>
         <span className="cut-2">{bill.address}</span>
