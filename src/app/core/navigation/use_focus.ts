@@ -22,7 +22,7 @@ const firstButtonOf = (frame: Element) =>
   );
 
 /** Focuses an element without the ring that browsers draw after any typing, as if the Tab key had been used. */
-function focusQuietly(element: HTMLElement) {
+export function focusQuietly(element: HTMLElement) {
   element.style.outline = 'none';
   element.addEventListener('blur', () => element.style.removeProperty('outline'), { once: true });
   element.focus({ preventScroll: true });

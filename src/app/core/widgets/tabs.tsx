@@ -1,4 +1,5 @@
-import { type ComponentType, type ReactNode, useState } from 'react';
+import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
+import { focusQuietly } from '@/app/core/navigation/use_focus';
 import css from './tabs.module.css';
 import { useCentred } from './use_centred';
 
@@ -24,6 +25,12 @@ interface Props {
 export function Tabs({ words, chosen, onChoose, look = 'words', badges = [], children, ...props }: Props) {
   const { pages: Pages = KeptPages } = props;
   const row = useCentred<HTMLDivElement>(chosen);
+  // A button that leads to another tab disappears with its page. Screen readers go on at that tab.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when another tab is selected
+  useEffect(() => {
+    const tab = row.current?.querySelector<HTMLElement>('[aria-selected="true"]');
+    if (tab && document.activeElement?.closest('[role="tabpanel"][inert]')) focusQuietly(tab);
+  }, [chosen]);
   return (
     <>
       <div
