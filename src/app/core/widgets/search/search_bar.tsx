@@ -11,6 +11,8 @@ import css from './search.module.css';
 interface Props {
   controller: TextController;
   hint: string;
+  /** What screen readers call the page. */
+  title?: string;
   /** Called by the search button and by the keyboard's action key. */
   onSearch: (text: string) => void;
   /** The search button's text. */
@@ -26,6 +28,7 @@ interface Props {
 export function SearchBar({
   controller,
   hint,
+  title = '搜索',
   onSearch,
   text = '搜索',
   cancels,
@@ -50,6 +53,7 @@ export function SearchBar({
     >
       {!cancels && <BackButton />}
       <div>
+        <h1 className="visually-hidden">{title}</h1>
         <Icon svg={find} size={18} color="currentColor" />
         <TextField
           controller={controller}

@@ -22,6 +22,7 @@ import css from './blind_box_view.module.css';
 
 export const BlindBoxView = () => (
   <div className={`screen ${css.page}`}>
+    <h1 className="visually-hidden">消费开盲盒</h1>
     <ScrollView className="grow melts">
       <div className={css.content}>
         <Hero />

@@ -35,6 +35,7 @@ export const SettingsProfileView = observer(function SettingsProfileView() {
     <div className={css.page}>
       <div className={css.back}>
         <BackButton color="currentColor" />
+        <h1 className="visually-hidden">编辑资料</h1>
       </div>
       <ScrollView className={css.scroll}>
         <div className={css.cover}>

@@ -23,6 +23,7 @@ export const AroundHelpLocationPickerView = observer(function AroundHelpLocation
       <SearchBar
         controller={picker.keyword}
         hint="搜索相关位置"
+        title="选择地址"
         onSearch={picker.search}
         text={picker.search.isRunning ? '搜索中' : undefined}
       />

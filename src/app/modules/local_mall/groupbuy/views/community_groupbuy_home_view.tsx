@@ -31,6 +31,7 @@ export const CommunityGroupbuyHomeView = observer(function CommunityGroupbuyHome
   } = useController(CommunityGroupbuyHomeController);
   return (
     <div className={`screen ${css.page}`}>
+      <h1 className="visually-hidden">社区团购</h1>
       <header className={css.bar}>
         <BackButton />
         <PlaceButton

@@ -19,6 +19,7 @@ export const ImgtDetailView = observer(function ImgtDetailView() {
   const { post, comments } = page;
   return (
     <div className="screen">
+      <h1 className="visually-hidden">图文详情</h1>
       <TopLine post={post.value} />
       <ScrollView className="grow" onRefresh={page.refreshData}>
         <LoadedView of={post}>

@@ -20,6 +20,7 @@ export const ReleaseHomeView = () => {
   const leave = () => (nav.pages.length > 1 ? nav.back() : nav.reset('/main/tab'));
   return (
     <div className={`screen air ${css.page}`}>
+      <h1 className="visually-hidden">发布</h1>
       <button type="button" className={`reach ${css.close}`} aria-label="关闭" onClick={leave}>
         <img src={close} alt="" />
       </button>

@@ -13,6 +13,7 @@ export const TopBar = ({ controller, onSearch }: Props) => (
   <header className={css.bar}>
     <BackButton />
     <div className="grow">
+      <h1 className="visually-hidden">搜索</h1>
       <SearchLine controller={controller} hintText="请搜索关键字" onSearch={onSearch} />
     </div>
   </header>

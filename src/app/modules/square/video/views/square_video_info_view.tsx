@@ -13,6 +13,7 @@ export const SquareVideoInfoView = observer(function SquareVideoInfoView() {
   const { post, player, error, isPaused, togglePlay, retry } = useController(SquareVideoInfoController);
   return (
     <div className={`screen ${css.page}`}>
+      <h1 className="visually-hidden">视频</h1>
       {post && (
         <VideoItem
           post={post}
