@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { typePrice } from '@/app/core/widgets/price_sheet';
+import { MyOrderModel } from '@/app/data/models/order/my_order';
 import { SoldFilter } from '@/app/modules/main_tab/controllers/sold_filter';
+import { secondsToPay } from '@/app/modules/order/my/controllers/order_actions';
 import { formatEmploymentServiceTime } from '@/app/modules/order/square/employment_service_time';
 import { time } from '../time';
 
@@ -10,6 +12,13 @@ test('a service day without a year is never in the past', () => {
   expect(at('1月2日')).toBe('2026-01-02 09:30:00');
   expect(at('1月1日')).toBe('2027-01-01 09:30:00');
   expect([at('2月30日'), at('1月3日', '24:00'), at('')]).toEqual(['', '', '']);
+});
+
+test('a home service can be paid until its appointment, for a day at most', () => {
+  time.stop(new Date(2026, 2, 5, 9));
+  const order = MyOrderModel.fromJson({ createTime: '2026-03-05 08:00:00' });
+  const left = (deliveryTime: string) => secondsToPay({ ...order, deliveryTime }) / 3600;
+  expect(['2026-03-05 10:00:00', '2026-03-09 10:00:00', ''].map(left)).toEqual([1, 23, 23]);
 });
 
 test.each([

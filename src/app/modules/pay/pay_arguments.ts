@@ -29,6 +29,8 @@ export interface PayArguments {
   paymentSource?: 'receivedSecondHandOrders' | 'squareSecondHandDetail';
   /** The time left to pay; undefined if unknown. */
   remainSeconds?: number;
+  /** When the ordered work begins, as "2026-03-05 09:00:00". Later, it can't be paid any more. */
+  serviceTime?: string;
 }
 
 export interface PaidArguments {
