@@ -49,9 +49,11 @@ interface Props {
 
 function SelectTimer({ timer, onConfirm }: Props) {
   const [days] = useState(serviceDays);
-  const [date, setDate] = useState(
-    () => timer?.date || days.find((day) => slotsOf(day.date).some(isFree))?.date || '',
-  );
+  const [date, setDate] = useState(() => {
+    // The day that was chosen before may have passed.
+    const chosen = days.find((day) => day.date === timer?.date);
+    return (chosen ?? days.find((day) => slotsOf(day.date).some(isFree)))?.date ?? '';
+  });
   const [time, setTime] = useState(timer?.time ?? '');
   const slots = slotsOf(date);
   const isOffered = slots.some((slot) => slot.time === time && isFree(slot));
