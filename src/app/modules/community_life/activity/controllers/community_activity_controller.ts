@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { getCommunityActivities, getCommunityFrontActivityList } from '@/app/data/providers/community_life';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -38,6 +39,8 @@ export class CommunityActivityController {
     this.list = new PagedList(fetch, { end: 'shortPage', idOf: ({ id }) => id });
     makeAutoObservable(this, { page: false }, { autoBind: true });
     activityLists.follow(entry, this.list.renew);
+    // Activities begin and end meanwhile.
+    onReturn(entry, this.list.renew);
   }
 
   selectFilter(filter: number) {

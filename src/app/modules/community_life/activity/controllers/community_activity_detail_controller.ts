@@ -1,11 +1,13 @@
-import type { Entry } from '@/app/core/navigation/entry';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { comingSoon } from '@/app/core/utils/coming_soon';
 import { Failure } from '@/app/core/utils/failure';
 import { type Int64, isMap } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
+import type { CharityActivityModel } from '@/app/data/models/community_activity';
 import { idIn } from '@/app/data/providers/around_help';
 import {
   getCharityActivity,
@@ -19,13 +21,14 @@ import { ensureSignedIn } from '../../ensure_signed_in';
 import { Following } from '../../following';
 import { activityLists } from '../../open_lists';
 
-export class CommunityActivityDetailController {
+export class CommunityActivityDetailController implements Controller {
   private readonly id: Int64;
   readonly following: Following;
-  readonly activity = new Loaded(async () => {
+  readonly activity: Loaded<CharityActivityModel> = new Loaded(async () => {
     if (this.id <= 0) throw new Failure('活动信息异常');
     const activity = await getCharityActivity(this.id);
-    if (activity.isFollowed) this.following.set(true);
+    // Only at first: later, the resident may have changed it since the request.
+    if (activity.isFollowed && !this.activity.value) this.following.set(true);
     this.following.load();
     return activity;
   });
@@ -34,6 +37,11 @@ export class CommunityActivityDetailController {
     const { args } = entry;
     this.id = isMap(args) ? idIn(args, 'id', 'orgActivityId') : idIn({ id: args }, 'id');
     this.following = new Following(this.id, 'activity');
+  }
+
+  onInit() {
+    // It may have begun meanwhile.
+    onReturn(this.entry, this.activity.refresh);
   }
 
   /** Signs up for the activity. If the resident did so before, it opens the page of their current stage. */
