@@ -103,7 +103,6 @@ export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
               error={errorAt('organization')}
               controller={texts.organization}
               hintText="请填写发布组织姓名"
-              maxLength={30}
             />
           )}
           <FormRow

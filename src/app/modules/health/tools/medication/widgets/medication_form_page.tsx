@@ -28,12 +28,7 @@ export const MedicationFormPage = observer(function MedicationFormPage() {
             <FormRow label="药物名称" required controller={form.drugName} maxLength={50} />
             <FormRow label="药物规格" controller={form.drugSpec} hintText="如0.5g/片" maxLength={50} />
             <FormRow label="生产厂家" controller={form.manufacturer} maxLength={50} />
-            <FormRow
-              label="主治病症"
-              controller={form.indication}
-              hintText="如高血压、糖尿病等"
-              maxLength={50}
-            />
+            <FormRow label="主治病症" controller={form.indication} hintText="如高血压、糖尿病等" />
           </Section>
           <Section title="服用方案">
             <Dose />
@@ -41,7 +36,7 @@ export const MedicationFormPage = observer(function MedicationFormPage() {
             <Choice label="服用时间" of="takeTimeCodes" />
             <Choice label="服用方式" of="takeMethod" />
             <Period />
-            <FormRow label="医嘱备注" controller={form.doctorRemark} lines={3} maxLength={200} />
+            <FormRow label="医嘱备注" controller={form.doctorRemark} lines={3} />
           </Section>
           <Section title="库存管理">
             <FormRow
