@@ -31,6 +31,7 @@ export class OrderCommentController {
   readonly pictures = new PictureList(
     6,
     () => this.isHomeService || askConfirm({ title: '图片删除', message: '确定删除图片？', danger: true }),
+    '最多上传6张图片',
   );
 
   constructor(private readonly entry: Entry<'/order/comment'>) {
