@@ -49,7 +49,6 @@ const ShipSheet = observer(function ShipSheet({ shipment, close }: Props) {
           hintText="可备注卡号/卡密/取货码等交易信息"
           label="备注"
           lines={2}
-          maxLength={200}
         />
         <PictureField pictures={shipmentImages} />
       </div>
