@@ -322,7 +322,7 @@ test("the photo check changes only its own answers, and keeps a relative's corre
   await page.archive.open();
   page.weight.text = '53';
   page.phoneTyped('\u202d+86 138 0013 8000\u202c');
-  page.idCardTyped('３7 1002 1991 0521 002ｘ');
+  page.idCard.text = '37100219910521002x';
   Object.assign(archive.data, { height: '164', addr: '澄屿花园1栋' });
   await page.submit();
   expect(server.control.requestsTo('health/front/file/update')).toEqual([]);

@@ -13,6 +13,10 @@ export const typedPhoneNumber = (text: string) =>
     .replace(/^86(?=1\d{10})/, '')
     .slice(0, 11);
 
+/** Whether a digit was typed into a number that is already whole. It would push out the last one, so it is refused. */
+export const isDigitTooMany = (before: string, text: string) =>
+  /^\d{11}$/.test(before) && [...text].some((_, i) => text.slice(0, i) + text.slice(i + 1) === before);
+
 /** "138****8000", so that others who see the screen can't read the number. */
 export const maskPhoneNumber = (phone: string) =>
   /^\d{11}$/.test(phone) ? `${phone.slice(0, 3)}****${phone.slice(7)}` : phone;

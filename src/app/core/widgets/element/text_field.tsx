@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type KeyboardEvent, type RefObject, useRef } from 'react';
+import { isDigitTooMany } from '@/app/core/utils/phone_number';
 import { decimalIn, digitsIn } from '@/app/core/utils/typed_text';
 import { limitTyping } from './limit_typing';
 import type { TextController } from './text_controller';
@@ -61,7 +62,8 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
     const caret = field.selectionEnd ?? field.value.length;
     const start = tidy(field.value.slice(0, caret));
     const text = start + tidy(field.value.slice(caret));
-    const allowed = limitTyping(before, text, start.length, maxLength);
+    const isFullPhone = props.keyboardType === 'tel' && isDigitTooMany(before, text);
+    const allowed = limitTyping(before, text, start.length, isFullPhone ? before.length : maxLength);
     if (allowed.text !== field.value) {
       field.value = allowed.text;
       field.setSelectionRange(allowed.caret, allowed.caret);

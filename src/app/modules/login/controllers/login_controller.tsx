@@ -8,7 +8,7 @@ import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { Countdown } from '@/app/core/utils/countdown';
 import { DeviceIdUtils } from '@/app/core/utils/device_id_utils';
 import { Failure, failureText, Unanswered } from '@/app/core/utils/failure';
-import { isPhoneNumber, typedPhoneNumber } from '@/app/core/utils/phone_number';
+import { isDigitTooMany, isPhoneNumber, typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
 import { digitsIn } from '@/app/core/utils/typed_text';
 import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
@@ -48,7 +48,7 @@ export class LoginController implements Controller {
   }
 
   enterPhone(text: string) {
-    this.phoneText = typedPhoneNumber(text);
+    if (!isDigitTooMany(this.phoneText, text)) this.phoneText = typedPhoneNumber(text);
     this.errorText = '';
   }
 

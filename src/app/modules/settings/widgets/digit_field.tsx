@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { typedPhoneNumber } from '@/app/core/utils/phone_number';
+import { isDigitTooMany, typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { digitsIn } from '@/app/core/utils/typed_text';
 import type { TextController } from '@/app/core/widgets/element/text_controller';
 
@@ -34,6 +34,7 @@ export const DigitField = observer(function DigitField({ controller, hint, kind 
       placeholder={hint}
       value={controller.text}
       onChange={({ target }) => {
+        if (kind === 'phone' && isDigitTooMany(controller.text, target.value)) return;
         controller.text = accept(withoutMask(controller.text, target.value));
       }}
     />

@@ -8,6 +8,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
+import { idCardSigns } from '@/app/modules/health/home/controllers/id_card';
 import camera from '@/assets/images/add_picture.svg?raw';
 import album from '@/assets/images/health_family_scan_tab_album.svg?raw';
 import shield from '@/assets/images/health_verify_shield.svg?raw';
@@ -59,7 +60,8 @@ const Form = observer(function Form() {
           required
           controller={page.idCard}
           hintText="必填项，请输入身份证号"
-          onChanged={page.idCardTyped}
+          tidy={(text) => idCardSigns(text).replaceAll('*', '')}
+          maxLength={18}
         />
         <FormRow
           label="手机号"
