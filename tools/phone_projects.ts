@@ -126,6 +126,12 @@ function editManifest(app: string, settings: Settings) {
 function editStyles(resources: string) {
   edit(`${resources}/values/styles.xml`, [
     ['Theme.AppCompat.DayNight.NoActionBar', 'Theme.AppCompat.Light.NoActionBar'],
+    // Some makers' dark mode otherwise inverts the colours of every app that has none of its own.
+    [
+      '<item name="android:background">@null</item>',
+      `<item name="android:background">@null</item>
+        <item name="android:forceDarkAllowed">false</item>`,
+    ],
     [
       '<item name="android:background">@drawable/splash</item>',
       `<item name="windowSplashScreenBackground">#d2f8fc</item>
