@@ -128,7 +128,13 @@ const PlayerLine = observer(function PlayerLine({ page }: Shown) {
         <svg viewBox="0 0 80 80" aria-hidden="true">
           <circle cx="40" cy="40" r="37" />
           {isRecording && (
-            <circle cx="40" cy="40" r="37" pathLength="1" style={{ animationDuration: `${length}s` }} />
+            <circle
+              cx="40"
+              cy="40"
+              r="37"
+              pathLength="1"
+              style={{ '--length': `${length}s` } as CSSProperties}
+            />
           )}
         </svg>
         <i />
