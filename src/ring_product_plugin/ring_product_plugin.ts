@@ -1,3 +1,4 @@
+import { makeObservable, observableRef } from 'mobx';
 import { isMap, type Json } from '@/app/core/utils/json_value';
 import type { Model } from '@/app/core/utils/readers';
 import { printDebug } from '@/app/data/services/logger_service';
@@ -47,13 +48,14 @@ export const ringConnected = 2;
  */
 export class RingProductPlugin {
   /** Set when the ring reports that it is connected. */
-  connectedDevice?: BluetoothDevice;
+  connectedDevice?: BluetoothDevice = undefined;
 
   #channel: RingChannel;
   #stopListening?: () => void;
 
   constructor(channel = ringChannel()) {
     this.#channel = channel;
+    makeObservable(this, { connectedDevice: observableRef });
   }
 
   readonly BleInit = {
