@@ -185,6 +185,14 @@ test('readings go to the member whose ring was connected last, also after a rest
   expect(preferences.get('dfu_relative_id')).toBe('0');
 });
 
+test('a ring that stays connected while the app restarts goes on measuring', async () => {
+  phone.emit(connected);
+  time.stop();
+  dfu = await start();
+  await time.advance(10 * minutes);
+  expect(uploads()).toMatchObject([{ imei: 'AA:01' }]);
+});
+
 test('the next resident gets no readings of the ring until they connect it themselves', async () => {
   phone.emit(connected);
   const reading = dfu.getHealthData();
