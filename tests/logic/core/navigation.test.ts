@@ -66,10 +66,13 @@ test('a sub-page shares the controller of the page underneath, two pages of one 
   nav.push('/test/profile');
   const profile = nav.page?.find(Profile);
   nav.push('/test/profile/name');
-  expect(nav.page?.find(Profile)).toBe(profile);
+  const subPage = nav.page;
+  expect(subPage?.find(Profile)).toBe(profile);
   nav.pop();
   expect(calls).toEqual(['init /test/profile']);
   nav.pop();
+  // It may still be sliding out.
+  expect(subPage?.find(Profile)).toBe(profile);
   expect(calls).toEqual(['init /test/profile', 'close /test/profile']);
 
   nav.push('/test/user', 1);

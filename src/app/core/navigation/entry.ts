@@ -108,7 +108,8 @@ export class Entry<Name extends string = string> extends StackItem {
   #madeBelow<T>(type: Type<T>): T | undefined {
     for (let entry = this.below; entry; entry = entry.below) {
       const made = entry.name === this.name ? undefined : entry.#controllers.get(type);
-      if (made && entry.isOpen) return made as T;
+      // While this page slides out, it keeps the controller that it shows, even if the page below has closed as well.
+      if (made && (entry.isOpen || !this.isOpen)) return made as T;
     }
     return undefined;
   }
