@@ -105,12 +105,16 @@ const IndividualReportView = ({ birthAnalysis, svgChart }: Json) => (
   </>
 );
 
+/** An `<img>` only draws an SVG that names its namespace. */
+const complete = (svg: string) =>
+  svg.includes('xmlns=') ? svg : svg.replace(/<svg(?=[\s>])/, '<svg xmlns="http://www.w3.org/2000/svg"');
+
 /** Shows the server's SVG as an `<img>`, where it can neither run scripts nor load anything. */
 const Drawing = ({ title, svg }: { title: string; svg: string }) => (
   <>
     <h3>{title}</h3>
     {svg.includes('<svg') ? (
-      <img src={`data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg.trim())}`} alt={title} />
+      <img src={`data:image/svg+xml;charset=utf-8,${encodeURIComponent(complete(svg.trim()))}`} alt={title} />
     ) : (
       <p>暂无图表</p>
     )}
