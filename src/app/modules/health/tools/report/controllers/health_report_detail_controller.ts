@@ -12,7 +12,8 @@ export class HealthReportDetailController {
     const id = JsonValue.intValue(entry.arg('id'));
     this.report = new Loaded(async () => {
       const report = id > 0 ? await getHealthReportDetail(id) : undefined;
-      if (!report?.id) throw new Failure('报告不存在');
+      // A report's own data may lack its id.
+      if (!report?.id && !report?.fileUrls.length) throw new Failure('报告不存在');
       return report;
     });
     this.report.value = entry.args?.report;
