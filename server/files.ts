@@ -31,13 +31,15 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
   if (path.startsWith('/map/')) return serveMap(response, url);
   if (path.startsWith('/pages/')) return sendPage(path.slice('/pages/'.length), response);
   const upload = uploads.get(path);
-  if (upload) return sendUpload(upload, request.headers.range, response);
+  const { range, 'accept-encoding': accepted } = request.headers;
+  if (upload) return sendUpload(upload, range, response);
   const file = path.startsWith('/files/')
     ? join(folder('./assets'), path.slice('/files/'.length))
     : join(process.env.APP_FOLDER ?? folder('../dist'), path === '/' ? 'index.html' : path);
   if (!existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end();
-  const acceptsGzip = request.headers['accept-encoding']?.includes('gzip') ?? false;
-  sendStored(file, acceptsGzip, response, merchantWeb);
+  const type = contentType(file);
+  if (type.startsWith('audio/')) return sendUpload(new Blob([readFileSync(file)], { type }), range, response);
+  sendStored(file, accepted?.includes('gzip') ?? false, response, merchantWeb);
 }
 
 function sendPage(name: string, response: ServerResponse) {
@@ -66,8 +68,8 @@ function sendStored(file: string, acceptsGzip: boolean, response: ServerResponse
  */
 const shown = /^(image\/(?!svg)|video\/|audio\/)[\w.+-]+$/;
 
-/** Answers range requests, too, so that players can seek in a video. */
-async function sendUpload(upload: File, range: string | undefined, response: ServerResponse) {
+/** Answers range requests, too, so that players can seek in a video or in music. */
+async function sendUpload(upload: Blob, range: string | undefined, response: ServerResponse) {
   const { size, type } = upload;
   const [asked, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? [];
   const start = Number(from ?? 0);
