@@ -54,18 +54,23 @@ export class AroundHelpLocationPickerController {
   }
 
   async locateMe() {
-    const request = ++this.#request;
+    const request = this.startLoading();
     const place = await AppLocationService.to.ensureCurrentLocation({ showPermissionMessage: true });
     if (request === this.#request) await this.lookAt(place);
   }
 
-  /** Centres the map and loads the places there. The old places are cleared at once, so that none can be confirmed. */
-  async lookAt(point: MapPoint) {
-    const request = ++this.#request;
-    this.center = point;
+  /** Clears the old places at once, so that none can be confirmed meanwhile. */
+  private startLoading() {
     this.places = [];
     this.selected = undefined;
     this.isLoading = true;
+    return ++this.#request;
+  }
+
+  /** Centres the map and loads the places there. */
+  async lookAt(point: MapPoint) {
+    const request = this.startLoading();
+    this.center = point;
     const at = coordinateText(point);
     const [here, around] = await Promise.all([
       AmapLocationService.reverseGeocode(at),
@@ -100,7 +105,8 @@ export class AroundHelpLocationPickerController {
     if (!pois) {
       // Places that were still loading when the search began are no longer awaited.
       this.isLoading = false;
-      return toast(info || '搜索失败');
+      this.error = info || '搜索失败';
+      return toast(this.error);
     }
     this.show(pois);
     if (this.selected) this.center = this.selected;
