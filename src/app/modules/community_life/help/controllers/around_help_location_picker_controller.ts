@@ -5,7 +5,7 @@ import type { MapPoint } from '@/app/core/utils/map_projection';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
-import type { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { LocationConstants, type LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
 export interface ChosenPlace extends MapPoint {
@@ -79,8 +79,12 @@ export class AroundHelpLocationPickerController {
     if (request === this.#request) this.show([here.pois, ...(around.pois ?? [])], around.info);
   }
 
+  /** Leaves out places without coordinates: a request there would have no position. */
   private show(found: (LocationInfoModel | undefined)[], error = '') {
-    const places = found.flatMap((place) => (place && placeAddress(place) ? [place] : []));
+    const { hasRealLocation } = LocationConstants;
+    const places = found.flatMap((place) =>
+      place && hasRealLocation(place) && placeAddress(place) ? [place] : [],
+    );
     const keys = places.map(keyOf);
     // Of equal places, the first one stays.
     this.places = places.filter((place, i) => keys.indexOf(keyOf(place)) === i);
