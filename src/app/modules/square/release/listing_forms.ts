@@ -49,8 +49,8 @@ export interface Term {
   fields: TermField[];
   /** The answers as the form shows them. */
   text: (answers: Record<string, string>) => string;
-  /** Its sheet mentions the platform's fee. */
-  hasFee?: true;
+  /** It is orange, and its sheet mentions the platform's fee. */
+  isPrice?: true;
 }
 
 /** The message for an invalid answer in the sheet of a term; undefined if the answer is valid. */
@@ -88,7 +88,7 @@ const yuan = (amount = '') => `￥${Number(amount).toFixed(2)}`;
 const price = (...fields: TermField[]): Term => ({
   label: '价格',
   title: '定价',
-  hasFee: true,
+  isPrice: true,
   fields,
   text: ({ price }) => yuan(price),
 });

@@ -73,6 +73,7 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
               <FormRow
                 label={term.label}
                 value={form.termText(term)}
+                style={term.isPrice && { color: 'var(--orange-ink)' }}
                 onTap={() => showTermSheet({ term, answer: form.answer })}
               />
             </Needed>

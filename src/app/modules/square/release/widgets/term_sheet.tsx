@@ -62,7 +62,7 @@ function TermSheet({ term, answer, close }: Props & { close: () => void }) {
           ),
         )}
       </div>
-      {term.hasFee && (
+      {term.isPrice && (
         <p>
           基础软件服务费<span>成交额（含运费）*0.6%</span>
         </p>
