@@ -133,9 +133,14 @@ export class HealthScanController {
       const devices = this.entry.find(HealthDeviceController);
       this.#bound = await devices.bindScannedDevice({ code, title, kind, fileId });
       this.state = 'success';
+      if (this.entry.isOpen) return;
+      // The resident has left this page, and the open list of devices was loaded before.
+      toast('设备绑定成功');
+      devices.myDevices.refresh();
     } catch (error) {
       showFailure(error, (reason) => {
         this.problem = reason;
+        if (!this.entry.isOpen) toast(reason);
       });
       this.state = 'failed';
     }
