@@ -69,13 +69,13 @@ const Device = observer(function Device() {
 });
 
 const Settings = observer(function Settings() {
-  const { personName, selectedHand, selectHand } = useController(HealthPulseMeasurementController);
+  const { person: measured, selectedHand, selectHand } = useController(HealthPulseMeasurementController);
   return (
     <section className={`panel ${css.settings}`}>
       <p>
         <Icon svg={person} color="currentColor" />
         被采集人
-        <b className="cut">{personName}</b>
+        <b className="cut">{measured.name}</b>
       </p>
       <div>
         <Icon svg={hand} color="currentColor" />
