@@ -1,66 +1,23 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { AddOnce } from '@/app/core/utils/add_once';
-import { Failure, noticeText, SignedOut } from '@/app/core/utils/failure';
+import { makeAutoObservable, observableRef } from 'mobx';
+import { noticeText, SignedOut } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
-import { readDate } from '@/app/core/utils/readers';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { OwnDraft } from '@/app/data/services/own_draft';
 import { TokenService } from '@/app/data/services/token_service';
-import { clock } from '@/platform/clock';
-import { pendingUploads } from '@/platform/pending_uploads';
-import { toVoiceFile } from '@/platform/voice_recorder';
 import type { ChatPeer } from '../data/chat_peer';
-import {
-  clockError,
-  PetImMessage,
-  type PetImMessageType,
-  readContent,
-  writeContent,
-} from '../data/pet_chat_models';
+import { PetImMessage, type PetImMessageType } from '../data/pet_chat_models';
 import { groupPageSize, PetManagerApi } from '../data/pet_manager_api';
-import { type UnsentMessage, unsentMessages } from '../data/unsent_messages';
-
-/** What is needed to send one of the resident's messages, or to send it again. */
-interface Draft {
-  /** The file to upload first. Resolves to undefined when the phone no longer has it. */
-  file?: Promise<Blob | undefined>;
-  /** The file's key in `pendingUploads`, where it survives a restart of the app. */
-  fileKey?: string;
-  /** The content as the server stores it; missing until the file is uploaded. */
-  content?: string;
-  /** Id of the newest message from the server that was shown when this one was written, if there was one. */
-  after?: string;
-  readonly written: number;
-  readonly adding: AddOnce;
-}
-
-/** In bytes. Larger files aren't stored on the phone: after a restart their messages can only be removed. */
-const largestKept = 20 * 1024 * 1024;
+import { unsentMessages } from '../data/unsent_messages';
+import { OutgoingMessage } from './outgoing_message';
 
 const failTexts: Partial<Record<PetImMessageType, string>> = {
   image: '图片发送失败',
   file: '文件发送失败',
   voice: '语音发送失败',
 };
-
-async function upload(file: File): Promise<string> {
-  const address = await PetManagerApi.uploadFile(file);
-  if (!address) throw new Failure('上传失败');
-  return address;
-}
-
-/** Uploads the message's file, if it has one. Resolves to the content as the server stores it. */
-async function contentOf({ type, content, durationSec }: PetImMessage, file?: Blob): Promise<string> {
-  if (type === 'text') return content;
-  if (!file) throw new Failure('文件已不在手机上');
-  if (type === 'voice')
-    return writeContent(durationSec, await upload(await bySameResident(toVoiceFile(file))));
-  const address = await upload(file instanceof File ? file : new File([file], content, { type: file.type }));
-  return type === 'file' ? writeContent(content, address) : address;
-}
 
 /**
  * Loads a chat's messages: all of a private chat; of a group the newest page, or all pages back to the message `since`.
@@ -96,7 +53,8 @@ export class PetImChat {
   /** The newest load of the history, and its number. */
   #loading: Promise<boolean> = Promise.resolve(false);
   #load = 0;
-  #drafts = new WeakMap<PetImMessage, Draft>();
+  /** For the messages that were written on this phone. Those that came from the server have none. */
+  #outgoing = new WeakMap<PetImMessage, OutgoingMessage>();
   private readonly owner = TokenService.userId;
   /** The request of the last message. The next message waits for it, so that they arrive in the order written. */
   #lastSent: Promise<unknown> = Promise.resolve();
@@ -104,33 +62,13 @@ export class PetImChat {
   constructor(public peer: ChatPeer) {
     makeAutoObservable(this, { peer: observableRef, messages: observableRef }, { autoBind: true });
     if (!peer.id) return;
-    for (const unsent of unsentMessages.of(peer)) this.restore(unsent);
+    for (const unsent of unsentMessages.of(peer)) this.add(OutgoingMessage.restore(unsent));
     new OwnDraft(`im_draft_${peer.isGroup ? 'group_' : ''}${peer.id}`).keep(this.input);
   }
 
-  /** Adds a message that hadn't been sent when the app was closed. */
-  private restore({ type, text, seconds, content, file: fileKey, after, written }: UnsentMessage) {
-    const localPath = type === 'text' ? '' : readContent(content, type).address;
-    const message = PetImMessage.optimistic(text, type, { durationSec: seconds, localPath, written });
-    message.sending = false;
-    message.failed = true;
-    const adding = new AddOnce();
-    adding.markMaybeSent();
-    const known = type === 'text' ? text : content || undefined;
-    const draft: Draft = { fileKey, after, written, adding, content: known };
-    if (draft.content) this.forgetFile(fileKey);
-    else draft.file = this.findFile(message, fileKey);
-    this.#drafts.set(message, draft);
-    this.messages = [...this.messages, message];
-  }
-
-  private async findFile(message: PetImMessage, key: string): Promise<Blob | undefined> {
-    const file = await pendingUploads.get(key).catch(() => undefined);
-    runInAction(() => {
-      if (file) message.localPath = fileAddress(file);
-      else message.isLost = true;
-    });
-    return file;
+  private add(outgoing: OutgoingMessage) {
+    this.#outgoing.set(outgoing.message, outgoing);
+    this.messages = [...this.messages, outgoing.message];
   }
 
   private keepUnsent() {
@@ -139,12 +77,7 @@ export class PetImChat {
     const unsent = this.messages.filter(({ isSent }) => !isSent);
     unsentMessages.keep(
       this.peer,
-      unsent.map((message) => {
-        const { content = '', fileKey = '', after = '', written = 0 } = this.#drafts.get(message) ?? {};
-        const { type, durationSec } = message;
-        const text = type === 'voice' ? '' : message.content;
-        return { type, text, seconds: durationSec, content, file: fileKey, after, written };
-      }),
+      unsent.flatMap((message) => this.#outgoing.get(message)?.stored ?? []),
     );
   }
 
@@ -237,20 +170,10 @@ export class PetImChat {
    */
   private arrived(message: PetImMessage, history: PetImMessage[]): PetImMessage {
     if (!message.isMine) return message;
-    const own = this.messages.find((unsent) => this.isCopy(message, unsent, history));
+    const own = this.messages.find((unsent) => this.#outgoing.get(unsent)?.hasArrivedAs(message, history));
     if (!own) return message;
     Object.assign(own, { id: message.id, time: message.time, sending: false, failed: false });
     return own;
-  }
-
-  /** Whether `message` is the server's copy of `unsent`, and not an earlier message with the same content. */
-  private isCopy(message: PetImMessage, unsent: PetImMessage, history: PetImMessage[]): boolean {
-    const draft = this.#drafts.get(unsent);
-    if (!draft || unsent.isSent || unsent.type !== message.type) return false;
-    if (readContent(draft.content ?? '', unsent.type).address !== message.localPath) return false;
-    if (draft.after) return history.indexOf(message) > history.findIndex(({ id }) => id === draft.after);
-    const time = readDate(message.time);
-    return !time || time.getTime() >= draft.written - clockError;
   }
 
   /** A message that has just come in. */
@@ -285,17 +208,13 @@ export class PetImChat {
   discard(message: PetImMessage) {
     this.messages = this.messages.filter((other) => other !== message);
     this.keepUnsent();
-    this.forgetFile(this.#drafts.get(message)?.fileKey);
+    this.#outgoing.get(message)?.forgetFile();
   }
 
   /** Deletes a failed message after a confirmation: one that the server always refuses would stay for ever. */
   async giveUp(message: PetImMessage) {
     const question = { message: '这条消息没有发出，确定删除吗？', confirmText: '删除', danger: true };
     if ((await askConfirm(question)) && message.failed) this.discard(message);
-  }
-
-  private forgetFile(key?: string) {
-    if (key) pendingUploads.remove(key).catch(() => undefined);
   }
 
   /** Sends a failed message again, now as the last one of the chat. */
@@ -315,43 +234,38 @@ export class PetImChat {
   private send(message: PetImMessage, file?: Blob) {
     if (!this.isReady()) return;
     const last = this.messages.findLast(({ isSent }) => isSent);
-    const draft: Draft = { after: last?.id, written: clock.now(), adding: new AddOnce() };
-    if (file) Object.assign(draft, { file: Promise.resolve(file), fileKey: message.id });
-    if (file && file.size <= largestKept) pendingUploads.put(message.id, file).catch(() => undefined);
-    this.#drafts.set(message, draft);
-    this.messages = [...this.messages, message];
+    const outgoing = new OutgoingMessage(message, last?.id);
+    if (file) outgoing.attach(file);
+    this.add(outgoing);
     this.keepUnsent();
     this.deliver(message);
   }
 
-  private async prepare(message: PetImMessage, draft: Draft): Promise<string> {
-    draft.content = await contentOf(message, await bySameResident(Promise.resolve(draft.file)));
-    // The file's local address is lost when the app is closed, and other apps can't open it: use the server's.
-    if (message.type === 'file') message.localPath = readContent(draft.content, 'file').address;
+  private async prepare(outgoing: OutgoingMessage): Promise<string> {
+    const content = await outgoing.upload();
     // Stored at once, so that the file needn't be uploaded again after a restart.
     this.keepUnsent();
-    this.forgetFile(draft.fileKey);
-    return draft.content;
+    outgoing.forgetFile();
+    return content;
   }
 
   /** Loads the history to find out whether the server has the message although no response came. */
-  private async hasArrived(message: PetImMessage): Promise<boolean> {
+  private async hasArrived({ message, after }: OutgoingMessage): Promise<boolean> {
     const { sent } = this;
-    this.show(await readHistory(this.peer, this.#drafts.get(message)?.after), sent);
+    this.show(await readHistory(this.peer, after), sent);
     return !message.sending;
   }
 
   private async deliver(message: PetImMessage) {
-    const draft = this.#drafts.get(message);
-    if (!draft) return;
+    const outgoing = this.#outgoing.get(message);
+    if (!outgoing) return;
     try {
-      draft.content ??= await this.prepare(message, draft);
-      const { content } = draft;
+      const content = outgoing.content ?? (await this.prepare(outgoing));
       const { id, isGroup } = this.peer;
       const sent = bySameResident(this.#lastSent).then(() =>
-        draft.adding.run(
+        outgoing.adding.run(
           () => PetManagerApi.sendChatMessage(id, content, isGroup, message.type),
-          () => this.hasArrived(message),
+          () => this.hasArrived(outgoing),
         ),
       );
       this.#lastSent = sent.catch(() => undefined);
