@@ -1,53 +1,40 @@
-import { compareStructural, makeAutoObservable, reaction } from 'mobx';
-import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
+import { makeAutoObservable, reaction } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, readYuan, yuanText } from '@/app/core/payment/money';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { refusalText } from '@/app/core/payment/refusal_text';
-import { calculateDistanceByLatLng } from '@/app/core/utils/common';
 import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import type { MapPoint } from '@/app/core/utils/map_projection';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { outcomeTexts } from '@/app/data/models/payment_result';
 import {
-  getCommunityGroupbuyDeliveryFee,
   getCommunityGroupbuyDetail,
   getCommunityGroupbuyOrderList,
   payCommunityGroupbuyOrder,
 } from '@/app/data/providers/community_groupbuy';
 import { getShoppingLoveBeanQuote } from '@/app/data/providers/mall_order';
 import { payOpeners, payTypes } from '@/app/data/providers/pay';
-import { AppLocationService } from '@/app/data/services/app_location_service';
 import { LocalMallLogic } from '../../controllers/local_mall_logic';
 import { LoveBeans } from '../../controllers/love_beans';
 import { MallPurchase } from '../../controllers/mall_purchase';
 import { mallTracker } from '../../local_mall_behavior_tracker';
 import { showGroupOrders } from '../show_group_orders';
+import { GroupDelivery, outOfRange } from './group_delivery';
 import { GroupOptions } from './group_options';
 
-const usualDeliveries = [
-  { code: '0', name: '自提' },
-  { code: '1', name: '团长配送' },
-];
-const outOfRange = '超出配送范围';
 const tryAgain = '支付失败,请重试';
 
 /** The form for a group-buying order: options, quantity, pick-up or delivery by the group leader, and payment. */
 export class CommunityGroupbuyConfirmOrderController {
   readonly options: GroupOptions;
   readonly addresses;
+  readonly delivery: GroupDelivery;
   readonly remark = new TextController();
   readonly beans: LoveBeans;
-  /** The delivery fee in yuan; empty if the address is out of range. */
-  readonly fee: Loaded<string>;
-  /** From the resident to the pick-up point, in metres; 0 if unknown. */
-  readonly distance: Loaded<number>;
   quantity = 1;
-  deliveryType: string;
   way: PayWay = 'balance';
   private readonly purchase = new MallPurchase({
     kind: 'group',
@@ -80,15 +67,7 @@ export class CommunityGroupbuyConfirmOrderController {
     const product = entry.args;
     this.options = new GroupOptions(product);
     this.addresses = entry.find(LocalMallLogic).addresses;
-    this.deliveryType =
-      (this.deliveryTypes.find(({ code }) => code === '0') ?? this.deliveryTypes[0])?.code ?? '0';
-    this.fee = new Loaded(async () => {
-      const { isDelivered, home } = this;
-      return isDelivered && home
-        ? getCommunityGroupbuyDeliveryFee(product.id, home.latitude, home.longitude)
-        : '';
-    });
-    this.distance = new Loaded(() => this.measure());
+    this.delivery = new GroupDelivery(() => this.product, this.addresses);
     this.beans = new LoveBeans(
       () => this.totalPrice,
       new Loaded(() => getShoppingLoveBeanQuote(product.id, yuanText(this.totalPrice))),
@@ -99,13 +78,8 @@ export class CommunityGroupbuyConfirmOrderController {
 
   onInit() {
     this.addresses.book.refresh();
-    const where = () => [this.isDelivered, this.home?.latitude, this.home?.longitude];
-    const ask = () => {
-      this.fee.refresh();
-      this.distance.reload();
-    };
     this.#stops = [
-      reaction(where, ask, { equals: compareStructural, fireImmediately: true }),
+      this.delivery.follow(),
       reaction(() => this.totalPrice, this.beans.fetchQuote, { fireImmediately: true }),
     ];
   }
@@ -123,68 +97,17 @@ export class CommunityGroupbuyConfirmOrderController {
     return { id: this.product.id, name: this.product.title };
   }
 
-  get deliveryTypes() {
-    return this.product.deliveryTypeList.length > 0 ? this.product.deliveryTypeList : usualDeliveries;
-  }
-
-  get isDelivered() {
-    return this.deliveryType === '1';
-  }
-
-  /** The chosen address, if it has coordinates. */
-  private get home(): MapPoint | undefined {
-    const { chosen } = this.addresses;
-    return chosen?.latitude && chosen.longitude ? chosen : undefined;
-  }
-
   /** All sums are in fen. */
   get goodsTotal() {
     return this.options.unitPrice * this.quantity;
   }
 
-  get feeFen() {
-    return this.isDelivered ? fenOf(this.fee.value) : 0;
-  }
-
   private get totalPrice() {
-    return this.goodsTotal + this.feeFen;
+    return this.goodsTotal + this.delivery.feeFen;
   }
 
   get payablePrice() {
     return this.totalPrice - this.beans.deduction;
-  }
-
-  get feeText(): string {
-    const { value, isLoading, error } = this.fee;
-    if (!this.home) return '--';
-    if (isLoading) return '正在计算';
-    if (error) return '获取失败，点击重试';
-    return value ? `¥${yuanText(fenOf(value))}` : outOfRange;
-  }
-
-  get distanceText(): string {
-    if (this.distance.isLoading) return '';
-    const told = AppLocationService.to.knownLocation ? this.product.kilometres * 1000 : 0;
-    const metres = this.distance.value || told;
-    if (metres <= 0) return '';
-    return `距离您${metres < 1000 ? `${Math.round(metres)}米` : `${(metres / 1000).toFixed(2)}千米`}`;
-  }
-
-  /** By car for a delivery, on foot for a pick-up; in a straight line if the map service finds no route. */
-  private async measure(): Promise<number> {
-    const { isDelivered, home, product } = this;
-    const from =
-      home ??
-      (isDelivered ? undefined : await AppLocationService.to.locatePhone({ requestPermission: false }));
-    if (!from || !product.latitude || !product.longitude) return 0;
-    const route = await AmapLocationService.routeDistance({
-      origin: coordinateText(from),
-      destination: coordinateText(product),
-      mode: isDelivered ? 'driving' : 'walking',
-    });
-    return (
-      route ?? calculateDistanceByLatLng(from.latitude, from.longitude, product.latitude, product.longitude)
-    );
   }
 
   setQuantity(count: number) {
@@ -201,10 +124,6 @@ export class CommunityGroupbuyConfirmOrderController {
     this.options.choose(group, option);
   }
 
-  selectDelivery(code: string) {
-    this.deliveryType = code;
-  }
-
   selectPayType(way: PayWay) {
     mallTracker.clickPayWay(way);
     this.way = way;
@@ -212,13 +131,10 @@ export class CommunityGroupbuyConfirmOrderController {
 
   /** Why the order can't be placed; empty if it can. */
   private get missing(): string {
-    const { options, quantity, isDelivered, fee, home } = this;
+    const { options, quantity, delivery } = this;
     if (!this.product.canJoinGroup) return '当前团购不可下单';
     if (!options.specName) return '请选择规格';
-    if (isDelivered && !home) return '该地址没有地图位置，请重新编辑';
-    if (isDelivered && fee.isLoading) return '正在计算配送费，请稍候';
-    if (isDelivered && fee.error) return '配送费获取失败，请重试';
-    if (isDelivered && !fee.value) return outOfRange;
+    if (delivery.missing) return delivery.missing;
     if (quantity > options.limitNum) return `超过该规格下可购买最大数量:${options.limitNum}`;
     return '';
   }
@@ -227,7 +143,7 @@ export class CommunityGroupbuyConfirmOrderController {
     const { chosen, book } = this.addresses;
     if (!chosen && book.isLoading) return toast('正在获取地址，请稍候');
     if (!chosen) {
-      toast(this.isDelivered ? '请选择收货地址' : '请选择提货人');
+      toast(this.delivery.isDelivered ? '请选择收货地址' : '请选择提货人');
       return void nav.push('/mall/address-select');
     }
     if (this.missing) return toast(this.missing);
@@ -236,7 +152,7 @@ export class CommunityGroupbuyConfirmOrderController {
       const reason = message === outcomeTexts.refused ? tryAgain : message;
       const text = await refusalText(this.entry, reason, () => this.payablePrice, this.renew);
       // Out of range, the sum is lower, but only because it lacks the delivery fee.
-      return toast(this.isDelivered && this.feeText === outOfRange ? outOfRange : text);
+      return toast(this.delivery.missing === outOfRange ? outOfRange : text);
     }
     toast(message);
     if (outcome === 'cancelled') return;
@@ -249,12 +165,12 @@ export class CommunityGroupbuyConfirmOrderController {
   private async renew() {
     const product = await getCommunityGroupbuyDetail(this.product.id).catch(() => undefined);
     if (product) this.options.renew(product);
-    await this.fee.refresh();
+    await this.delivery.fee.refresh();
     await this.beans.quote.refresh();
   }
 
   private get payload(): Json {
-    const { product, beans } = this;
+    const { product, delivery, beans } = this;
     return {
       groupCode: product.groupCode,
       groupMasterId: String(product.groupMasterId),
@@ -262,8 +178,8 @@ export class CommunityGroupbuyConfirmOrderController {
       id: '',
       money: yuanText(this.payablePrice),
       num: this.quantity,
-      deliveryPrice: this.isDelivered ? yuanText(this.feeFen) : '0',
-      deliveryType: this.deliveryType,
+      deliveryPrice: delivery.isDelivered ? yuanText(delivery.feeFen) : '0',
+      deliveryType: delivery.type,
       goodsPrice: yuanText(this.goodsTotal),
       specName: this.options.specName,
       remark: this.remark.text.trim(),

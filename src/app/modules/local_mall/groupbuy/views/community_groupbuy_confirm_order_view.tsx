@@ -25,7 +25,7 @@ import css from './community_groupbuy_confirm_order_view.module.css';
 export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGroupbuyConfirmOrderView() {
   const order = useController(CommunityGroupbuyConfirmOrderController);
   const { product, options, quantity, remark, beans, way, payablePrice, submit } = order;
-  usePartsAutoRetry([order.addresses.book, order.fee, beans.quote]);
+  usePartsAutoRetry([order.addresses.book, order.delivery.fee, beans.quote]);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="确定订单" />
@@ -89,20 +89,21 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
 /** Pick-up or delivery, with the recipient, the place, the time and the fee. */
 const Delivery = observer(function Delivery() {
   const order = useController(CommunityGroupbuyConfirmOrderController);
-  const { product, deliveryTypes, deliveryType, isDelivered, addresses, distanceText, feeText, fee } = order;
+  const { product, addresses, delivery } = order;
+  const { types, type, isDelivered, distanceText, feeText, fee } = delivery;
   const { chosen, book } = addresses;
   const person = chosen ? `${chosen.who} ${chosen.phone}` : book.isLoading ? '加载中...' : '请选择地址';
   const chooseKind = async ({ currentTarget }: MouseEvent<HTMLButtonElement>) => {
-    const options = deliveryTypes.map(({ code, name }) => ({ value: code, label: name }));
-    const code = await askBelow(currentTarget, { options, chosen: deliveryType });
-    if (code !== undefined) order.selectDelivery(code);
+    const options = types.map(({ code, name }) => ({ value: code, label: name }));
+    const code = await askBelow(currentTarget, { options, chosen: type });
+    if (code !== undefined) delivery.choose(code);
   };
   return (
     <>
       <Block>
         <button type="button" className={`press ${css.kind}`} onClick={chooseKind}>
           <span className="grow">提货方式</span>
-          {deliveryTypes.find(({ code }) => code === deliveryType)?.name ?? '自提'}
+          {types.find(({ code }) => code === type)?.name ?? '自提'}
           <Icon svg={arrow} size={16} />
         </button>
       </Block>
