@@ -1,5 +1,4 @@
-import { autorun, makeAutoObservable, observable, reaction, when } from 'mobx';
-import { handleError } from '@/app/core/handle_error';
+import { autorun, makeAutoObservable, reaction } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { squareChannels } from '@/app/core/navigation/main_tabs';
 import { services } from '@/app/core/services';
@@ -12,30 +11,18 @@ import { getImgtList } from '@/app/data/providers/imgt';
 import { addCommunityWatchHistory } from '@/app/data/providers/mine';
 import { TokenService } from '@/app/data/services/token_service';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
-import { afterPaint, clock, wait } from '@/platform/clock';
-import { isNative } from '@/platform/native';
-import { reelPrefetchController } from '@/progressive_video_cache/reel_prefetch_controller';
+import { afterPaint, wait } from '@/platform/clock';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
-import { CachedFollowVideoController } from '../../video/controllers/cached_follow_video_controller';
+import { FilmPlayers } from './film_players';
 import { SquareHomeController } from './square_home_controller';
 
 const pageSize = 15;
-/** The films that get a player, as distances from the current page, in the order in which they are prepared. */
-const near = [0, 1, -1, 2, -2];
-/** In milliseconds: after this time, the next film is prepared even if this one isn't ready. */
-const longestPreparation = 2000;
-/**
- * In milliseconds: if the film on the screen isn't ready after `quickStart`, the network is slow. The other films then
- * wait until this one has buffered enough, for `longestAlone` at most.
- */
-const quickStart = 1000;
-const longestAlone = 20_000;
 /** More films are fetched when only this many are left. */
 const reserve = 3;
 
 /**
  * The film feed. It has pages without end in both directions, which show the loaded films over and over; page 0 is the
- * one it opened with. Only those near the screen have a player.
+ * one it opened with.
  */
 export class FollowController implements Controller {
   readonly videos = new PagedList((page, size) => getImgtList(page, size, { type: postTypes.film }), {
@@ -43,7 +30,7 @@ export class FollowController implements Controller {
     idOf: ({ id }) => id,
     describe: () => '视频列表加载失败',
   });
-  readonly players = observable.map<number, CachedFollowVideoController>([], { deep: false });
+  readonly players = new FilmPlayers(this);
   page = 0;
   /** The page whose film the resident has stopped. */
   pausedPage?: number = undefined;
@@ -52,7 +39,6 @@ export class FollowController implements Controller {
 
   /** Ties a film to a page. All others are counted from it, so loading more never replaces the current film. */
   private anchor: { page: number; post?: ImgtItemModel } = { page: 0 };
-  #arrangement = 0;
   /** True once the assistant has released the microphone and the loudspeaker. The resident may come from its tab. */
   private isQuiet = false;
   readonly #watched = new Set<Int64>();
@@ -65,7 +51,7 @@ export class FollowController implements Controller {
   }
 
   onInit() {
-    reelPrefetchController.prepare().catch(handleError);
+    this.players.open();
     this.#stops = [
       // The list loads as soon as the square is in view, before this channel opens. The films are too large for that.
       reaction(
@@ -80,13 +66,7 @@ export class FollowController implements Controller {
         (isMissing) => isMissing && !this.videos.error && this.videos.loadMore(),
       ),
       reaction(() => this.isActive, this.awaitQuiet, { fireImmediately: true }),
-      autorun(() => {
-        for (const [page, player] of this.players) {
-          const isWanted = this.isActive && this.isQuiet && page !== this.pausedPage;
-          if (page === this.page && isWanted) player.play();
-          else player.pause();
-        }
-      }),
+      autorun(() => this.players.play(this.isActive && this.isQuiet && this.page !== this.pausedPage)),
       reaction(() => this.playing, this.reportWatchHistory),
       // The channel's name was tapped again.
       reaction(
@@ -99,10 +79,7 @@ export class FollowController implements Controller {
 
   onClose() {
     for (const stop of this.#stops) stop();
-    this.#arrangement++;
-    for (const player of this.players.values()) player.dispose();
-    this.players.clear();
-    reelPrefetchController.cancelAll();
+    this.players.close();
   }
 
   /** Whether this channel is in view. Films only play then. */
@@ -128,12 +105,6 @@ export class FollowController implements Controller {
     return this.posts[this.realIndexOf(page)];
   }
 
-  /** The player on this page; undefined while there is none, or while it still has another film. */
-  controllerOf(page: number): CachedFollowVideoController | undefined {
-    const player = this.players.get(page);
-    return player?.url === this.videoOf(page)?.videoUrl ? player : undefined;
-  }
-
   private realIndexOf(page: number) {
     const { length } = this.posts;
     const anchored = this.anchor.post ? this.posts.indexOf(this.anchor.post) : 0;
@@ -148,65 +119,18 @@ export class FollowController implements Controller {
     this.anchor = { page, post };
     this.page = page;
     this.pausedPage = undefined;
-    this.ensurePlayer(page);
+    this.players.ensure(page);
     if (post) afterPaint(() => squareTracker.recordBrowseContent(post.id, post.title));
     if (this.posts.length - this.realIndexOf(page) <= reserve) this.videos.loadMore();
   }
 
-  /** Creates players for the films near the screen, one at a time, and disposes of all others. */
-  async warmWindow() {
-    const arrangement = ++this.#arrangement;
-    const pages = near.map((distance) => this.page + distance);
-    for (const page of this.players.keys())
-      if (!pages.includes(page) || !this.controllerOf(page)) this.disposeAt(page);
-    if (this.posts.length === 0 || !this.isActive) return;
-    for (const page of pages) {
-      if (!(await this.mayPrepare(page))) continue;
-      if (arrangement !== this.#arrangement) return;
-      this.ensurePlayer(page);
-      await this.letLoad(page);
-    }
-    if (arrangement !== this.#arrangement || !this.isActive) return;
-    const around = [-2, -1, 0, 1, 2].map((distance) => this.videoOf(this.page + distance)?.videoUrl ?? '');
-    reelPrefetchController.onScrollUpdate(2, around);
-  }
-
-  /** Whether the film on this page can get a player now. All but the one on the screen first wait for a paint. */
-  private async mayPrepare(page: number): Promise<boolean> {
-    if (page !== this.page) await new Promise<void>(afterPaint);
-    return page === this.page || canPrepare(this.videoOf(page)?.videoUrl ?? '');
-  }
-
-  /** Waits before the next film is prepared. It would delay the one on the screen if both loaded at the same time. */
-  private async letLoad(page: number) {
-    const player = this.players.get(page);
-    const begun = clock.now();
-    await when(() => player?.state !== 'preparing', { timeout: longestPreparation }).catch(() => undefined);
-    if (page !== this.page || clock.now() - begun < quickStart) return;
-    const isServed = () => !player || player.isFlowing || player.state === 'failed';
-    await when(isServed, { timeout: longestAlone }).catch(() => undefined);
-  }
-
-  private ensurePlayer(page: number) {
-    const post = this.videoOf(page);
-    if (!post || this.controllerOf(page)) return;
-    this.disposeAt(page);
-    this.players.set(page, new CachedFollowVideoController(post.videoUrl, cached));
-  }
-
-  private disposeAt(page: number) {
-    const player = this.players.get(page);
-    this.players.delete(page);
-    player?.dispose();
-  }
-
-  retry(page: number) {
-    this.disposeAt(page);
-    this.ensurePlayer(page);
+  /** Prepares the films near the screen. While pages move, this would make them stutter. */
+  warmWindow() {
+    return this.players.arrange();
   }
 
   togglePlay() {
-    const player = this.controllerOf(this.page);
+    const player = this.players.at(this.page);
     if (player?.isBlocked) player.play();
     else this.pausedPage = this.pausedPage === this.page ? undefined : this.page;
   }
@@ -233,12 +157,12 @@ export class FollowController implements Controller {
   }
 
   private get playing() {
-    return this.controllerOf(this.page)?.isPlaying ? this.videoOf(this.page) : undefined;
+    return this.players.at(this.page)?.isPlaying ? this.videoOf(this.page) : undefined;
   }
 
   private async reportWatchHistory(post?: ImgtItemModel) {
     const { userId } = TokenService;
-    const element = this.controllerOf(this.page)?.element;
+    const element = this.players.at(this.page)?.element;
     if (!post?.id || !element || !userId || this.#watched.has(post.id)) return;
     this.#watched.add(post.id);
     // The next picture comes first.
@@ -257,16 +181,3 @@ export class FollowController implements Controller {
     }
   }
 }
-
-/** Whether a film can be prepared in advance. Phones can't play a file that is still growing, only a complete one. */
-const canPrepare = async (url: string) => !isNative() || (await reelPrefetchController.isCached(url));
-
-const cached = {
-  async find(url: string) {
-    if (await canPrepare(url)) return reelPrefetchController.getPlayablePath(url);
-    // This film plays from the server, so all other downloads pause until it has buffered enough.
-    reelPrefetchController.cancelAll();
-    return url;
-  },
-  discard: (url: string) => reelPrefetchController.discard(url),
-};

@@ -34,11 +34,11 @@ const FilmPage = observer(function FilmPage({ page }: { page: number }) {
       <VideoItem
         key={String(post.id)}
         post={post}
-        player={feed.controllerOf(page)}
+        player={feed.players.at(page)}
         isPaused={page === feed.pausedPage}
         isOverTabs
         onTogglePlay={feed.togglePlay}
-        onRetry={() => feed.retry(page)}
+        onRetry={() => feed.players.retry(page)}
       />
     )
   );
