@@ -10,11 +10,8 @@ import { isSecondHandOrderOver, orderStatuses } from '@/app/data/models/order/my
 import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import funnel from '@/assets/images/sold_orders_filter.svg?raw';
-import {
-  type SoldAction,
-  SoldOrderBusinessType,
-  SoldOrdersController,
-} from '../controllers/sold_orders_controller';
+import { SoldOrderBusinessType, SoldOrdersController } from '../controllers/sold_orders_controller';
+import type { SoldAction } from '../controllers/sold_thing_actions';
 import { GigTile } from '../widgets/gig_tile';
 import { showSoldFilter } from '../widgets/sold_filter_sheet';
 import css from './sales.module.css';
@@ -100,7 +97,7 @@ const statuses: Record<number, [status: string, next?: SoldAction]> = {
 };
 
 const Thing = observer(function Thing({ order }: { order: SecondhSoldOrderModel }) {
-  const { run, isPending } = useController(SoldOrdersController);
+  const { run, isPending } = useController(SoldOrdersController).things;
   const [status = '', next] = statuses[order.orderStatus] ?? [];
   const texts: SoldAction[] = ['联系买家', ...(next ? [isPending(order) ? '处理中' : next] : [])];
   return (
