@@ -2,45 +2,21 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { noticeText } from '@/app/core/utils/failure';
 import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { type Model, model, textRule } from '@/app/core/utils/readers';
+import { textRule } from '@/app/core/utils/readers';
 import { preferences } from '@/platform/preferences';
 import { type ChatPeer, unnamed } from '../data/chat_peer';
-import { type PetConversationGroupItem, PetConversationItem, PetImMessage } from '../data/pet_chat_models';
+import { PetConversationItem, PetImMessage } from '../data/pet_chat_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
+import { findPlace, type MessagePlace, SocketMessage } from '../data/socket_message';
 import { PetImChat } from './pet_im_chat';
 
 const readKey = 'diderar_system_notifications_read_v1';
 const text = textRule({ pick: 'filled', trim: true });
-const previews: Record<string, string> = { 1: '[图片]', 2: '[文件]', 3: '[语音]' };
 
 /** The id of the row "系统服务通知". */
 export const noticesId = 'ai';
 
-/** A message that comes over the socket. The server has several names for most fields. */
-const SocketMessage = model({
-  conversationId: text('conversationId', 'conversation_id', 'chatId'),
-  groupId: text('groupId'),
-  /** The id of a resident, of a group or of its conversation. */
-  targetId: text('targetId'),
-  receiverId: text('recvId', 'receiverId', 'toUserId'),
-  senderId: text('sendId', 'senderId', 'fromId', 'fromUserId'),
-  senderName: text('sendNickName', 'sendName', 'nickName', 'senderName', 'name'),
-  senderAvatar: text('sendAvatar', 'avatar', 'avatarUrl'),
-  preview: (json) =>
-    previews[text('type', 'messageType', 'msgType')(json)] ?? text('content', 'message', 'msg', 'body')(json),
-});
-type SocketMessage = Model<typeof SocketMessage>;
-
 const chatKey = ({ id, isGroup }: Pick<ChatPeer, 'id' | 'isGroup'>) => `${isGroup} ${id}`;
-
-/** Where a message belongs. */
-interface Place {
-  /** Missing if its conversation isn't listed yet. */
-  row?: PetConversationItem;
-  /** Empty for a private message. */
-  groupId: string;
-  group?: PetConversationGroupItem;
-}
 
 /** The conversations listed under "消息", with the system notices as the first row, and the chats opened from them. */
 export class PetConversations {
@@ -152,10 +128,9 @@ export class PetConversations {
   /** Shows a message that just came over the socket; the server's own list follows a moment later. */
   applySocketConversationUpdate(frame: Json) {
     if (!isMap(frame.data)) return;
-    const message = SocketMessage.fromJson(frame.data);
-    const { senderId, preview: lastMessage } = message;
-    const from = text('from')(frame);
-    const place = this.placeOf(message, from);
+    const message = SocketMessage.fromJson(frame);
+    const { senderId, from, preview: lastMessage } = message;
+    const place = findPlace(message, this.conversations, this.groups.value);
     // The conversations are loaded again, because the message may come from a group that isn't listed yet.
     if (!place) return void this.catchUp();
 
@@ -168,7 +143,7 @@ export class PetConversations {
   }
 
   /** Adds a row for a message whose conversation isn't listed yet, below the system notices. */
-  private addRow(message: SocketMessage, { groupId, group }: Place, unread: number) {
+  private addRow(message: SocketMessage, { groupId, group }: MessagePlace, unread: number) {
     const { conversationId, senderId, senderName, senderAvatar, preview: lastMessage } = message;
     const id = conversationId || groupId || senderId;
     if (!id) return;
@@ -177,39 +152,6 @@ export class PetConversations {
       : { isGroup: false, targetId: senderId, name: senderName, avatar: senderAvatar };
     const row = { ...partner, id, name: partner.name || '新消息', lastMessage, unread };
     this.conversations = this.conversations.toSpliced(1, 0, PetConversationItem.fromJson(row));
-  }
-
-  /** Returns undefined if the message seems to come from a group that isn't known yet. */
-  private placeOf(message: SocketMessage, from: string): Place | undefined {
-    const { conversationId, senderId, targetId } = message;
-    const groupIds = this.groupIdsIn(message, from);
-    const row =
-      this.conversations.find(({ id }) => id !== '' && id === conversationId) ??
-      this.conversations.find(
-        (one) => one.isGroup && (groupIds.includes(one.targetId) || groupIds.includes(one.id)),
-      );
-    const group = this.groups.value?.find(({ id }) => groupIds.includes(id));
-    const listedId = row?.isGroup ? row.targetId || row.id : group?.id;
-    const groupId = message.groupId || listedId || '';
-    if (row || groupId) return { row, groupId, group };
-    // A group's message must not be shown in the row of its sender's private chat.
-    if (groupIds.length > 0) return undefined;
-    return { row: this.privateRowOf(senderId, from, targetId), groupId: '' };
-  }
-
-  /** A group is named by its own id or by its conversation's id, in any of these fields. */
-  private groupIdsIn(message: SocketMessage, from: string): string[] {
-    const { conversationId, groupId, targetId, receiverId, senderId } = message;
-    const isPerson =
-      [senderId, from, ownUserId()].includes(targetId) || this.privateRowOf(targetId) !== undefined;
-    const isPrivate = receiverId !== '' || (targetId !== '' && isPerson);
-    return (isPrivate ? [groupId] : [groupId, conversationId, targetId]).filter(Boolean);
-  }
-
-  private privateRowOf(...people: string[]): PetConversationItem | undefined {
-    return this.conversations.find(
-      ({ isGroup, targetId }) => !isGroup && targetId !== '' && people.includes(targetId),
-    );
   }
 
   /** Gives a message to the chat that it belongs to, if the resident has opened that one before. */
