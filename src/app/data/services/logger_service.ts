@@ -11,6 +11,10 @@ interface LogDetails {
 /** Writes a line to the console. Does nothing in release builds. */
 export const printDebug = import.meta.env.PROD ? () => {} : (line: string) => console.debug(line);
 
+/** Prints the error of an operation that the app can do without. */
+export const printSkipped = (operation: string, error: unknown) =>
+  printDebug(`${operation} skipped ==== ${error instanceof Error ? error.stack : error}`);
+
 export class LoggerService {
   static get to() {
     return services.find(LoggerService);

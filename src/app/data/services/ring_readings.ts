@@ -1,0 +1,88 @@
+import { isSameDay, today } from '@/app/core/utils/days';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
+import type { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
+import type { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_type';
+import { printDebug, printSkipped } from './logger_service';
+
+/** What `queryDeviceHealthData` calls the records that are uploaded. */
+const recordTypes = { heartRate: 2, bloodPressure: 3, combined: 4 } as const;
+
+/** The temperature that the ring reports when it hasn't measured one. */
+const notMeasured = 0.15;
+
+/** The server expects a fraction even in whole numbers: "5.0". */
+const realText = (value: number) => (Number.isInteger(value) ? value.toFixed(1) : String(value));
+
+type LatestRecords = Awaited<ReturnType<RingReadings['readLatest']>>;
+
+/** Reads what the smart ring has measured, and uploads what is new. `DfuService` decides when, and for whom. */
+export class RingReadings {
+  #ring: RingProductPlugin;
+  /** The ring only reports steps while its wearer walks, so they may be yesterday's. */
+  #steps?: { count: unknown; day: Date };
+  /** The readings that were uploaded last, with the address of their ring. */
+  #uploaded = '';
+
+  constructor(ring: RingProductPlugin) {
+    this.#ring = ring;
+  }
+
+  /** Call this when the ring reports steps. It does so by itself, while all other readings have to be asked for. */
+  noteSteps({ step }: Json) {
+    this.#steps = { count: step, day: today() };
+  }
+
+  forgetSteps() {
+    this.#steps = undefined;
+  }
+
+  /** The latest record of each kind that the ring has stored. */
+  async readLatest() {
+    const [combined, bloodPressure, heartRate] = await Promise.all([
+      this.latestRecord(recordTypes.combined),
+      this.latestRecord(recordTypes.bloodPressure),
+      this.latestRecord(recordTypes.heartRate),
+    ]);
+    return { combined, bloodPressure, heartRate };
+  }
+
+  private async latestRecord<Type extends number>(type: Type) {
+    try {
+      const { data } = await this.#ring.HealthData.queryDeviceHealthData(type);
+      printDebug(`queryDeviceHealthData type=${type} records=${data.length}`);
+      return data.at(-1);
+    } catch (error) {
+      printSkipped(`queryDeviceHealthData type=${type}`, error);
+      return undefined;
+    }
+  }
+
+  /** Uploads this ring's records and today's steps. They are filed under the family member, or 0 for the resident. */
+  async upload(records: LatestRecords, { macAddress }: BluetoothDevice, relativeId: Int64) {
+    const { combined, bloodPressure, heartRate } = records;
+    if (!combined && !bloodPressure && !heartRate) return;
+    const readings = encodeJson([macAddress, combined, bloodPressure, heartRate, this.#steps?.count]);
+    // A ring that nobody wears keeps returning its last readings. Don't upload them again.
+    if (readings === this.#uploaded) return;
+    const hasTemperature = combined && combined.temperature !== notMeasured;
+    const data = {
+      imei: macAddress.trim(),
+      relativeId,
+      startTime: combined?.startTimeStamp ?? 0,
+      heartRate: heartRate?.heartRate ?? 0,
+      oxygen: combined?.bloodOxygen ?? 0,
+      dbp: bloodPressure?.diastolicBloodPressure ?? 0,
+      sbp: bloodPressure?.systolicBloodPressure ?? 0,
+      bloodSugar: combined ? realText(combined.bloodGlucose) : '0',
+      temperature: hasTemperature ? realText(combined.temperature) : '0',
+      pedometer: String(this.stepsToday()),
+    };
+    await DioHttp.post('health/front/health/data/upload', { data });
+    this.#uploaded = readings;
+  }
+
+  private stepsToday() {
+    return (this.#steps && isSameDay(this.#steps.day, today()) && this.#steps.count) || 0;
+  }
+}
