@@ -43,6 +43,9 @@ test('a medicine can be added and marked as taken, which also shows on another p
   await same.getByText('✓ 已服').waitFor();
   await medicines.getByRole('tab', { name: '历史用药' }).tap();
   await medicines.getByText('缬沙坦胶囊').waitFor();
+  await medicines.getByPlaceholder('请搜索关键字').fill('钙片');
+  await page.keyboard.press('Enter');
+  await medicines.getByText('暂无历史用药').waitFor();
 });
 
 test('daily tasks can be ticked off, and turned off after a confirmation', async () => {

@@ -31,7 +31,7 @@ export const MedicationHistory = observer(function MedicationHistory() {
   return (
     <>
       <div className={css.search}>
-        <SearchLine controller={search} hintText="请搜索关键字" onSearch={searchHistory} />
+        <SearchLine controller={search} hintText="请搜索关键字" onSearch={searchHistory} submits />
         <button type="button" onClick={choosePeriod}>
           {periods.find(({ value }) => value === months)?.label}
           <Icon svg={arrow} />

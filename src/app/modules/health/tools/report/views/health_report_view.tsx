@@ -25,7 +25,7 @@ export function HealthReportView() {
         }
       />
       <div className={css.search}>
-        <SearchLine controller={search} hintText="搜索报告" onSearch={submitSearch} />
+        <SearchLine controller={search} hintText="搜索报告" onSearch={submitSearch} submits />
       </div>
       <ScrollView className="grow" onRefresh={refresh}>
         <Heading />
