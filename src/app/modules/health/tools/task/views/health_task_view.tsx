@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { isSameDay, monthDayText, today, weekDays } from '@/app/core/utils/days';
+import { shownToday } from '@/app/core/utils/new_day';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
@@ -54,7 +55,7 @@ const Week = observer(function Week() {
   return (
     <nav className={`num ${css.week}`}>
       {weekDates().map((day) => {
-        const isToday = isSameDay(day, today());
+        const isToday = isSameDay(day, shownToday());
         return (
           <button
             key={day.getTime()}
