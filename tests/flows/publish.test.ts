@@ -23,6 +23,9 @@ test('a picture post with a mention is published once, and a neighbour can find 
   expect(await text.inputValue()).toBe('银杏黄了 #秋天');
   // The resident can go on writing at once.
   await expect.poll(() => text.evaluate((field) => field === document.activeElement)).toBe(true);
+  await text.press('@');
+  await page.getByRole('dialog').getByRole('button', { name: '米粒' }).tap();
+  await form.getByRole('button', { name: '移除@米粒' }).waitFor();
   await chooseCategory(page);
 
   standIn.control.next('community/posts', { envelope: { code: 500, msg: '内容含有敏感词' } });

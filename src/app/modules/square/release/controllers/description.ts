@@ -142,7 +142,11 @@ export class Description {
 
   /** Changes the text in the field itself, too, so that the caret stays at the change. */
   private replace(start: number, end: number, insert: string) {
-    this.textarea?.setRangeText(insert, start, end, 'end');
-    this.text.text = this.#seen = this.text.text.slice(0, start) + insert + this.text.text.slice(end);
+    const { textarea } = this;
+    const text = this.text.text.slice(0, start) + insert + this.text.text.slice(end);
+    textarea?.setRangeText(insert, start, end, 'end');
+    // React only learns of assigned values. It would ignore an edit that brings back the text from before this change.
+    if (textarea) textarea.value = text;
+    this.text.text = this.#seen = text;
   }
 }
