@@ -13,8 +13,9 @@ import { PetImChat } from './pet_im_chat';
 const readKey = 'diderar_system_notifications_read_v1';
 const text = textRule({ pick: 'filled', trim: true });
 
-/** The id of the row "系统服务通知". */
-export const noticesId = 'ai';
+/** The first row. The server may list conversations with the same id or name, too: a tap goes by the name. */
+const noticesId = 'ai';
+export const noticesName = '系统服务通知';
 
 const chatKey = ({ id, isGroup }: Pick<ChatPeer, 'id' | 'isGroup'>) => `${isGroup} ${id}`;
 
@@ -175,7 +176,7 @@ export class PetConversations {
   private systemRow(): PetConversationItem {
     const unread = preferences.get(readKey) === 'true' ? 0 : 1;
     const lastMessage = '欢迎使用系统服务通知服务';
-    return PetConversationItem.fromJson({ id: noticesId, name: '系统服务通知', lastMessage, unread });
+    return PetConversationItem.fromJson({ id: noticesId, name: noticesName, lastMessage, unread });
   }
 }
 

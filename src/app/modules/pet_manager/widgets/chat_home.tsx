@@ -18,7 +18,7 @@ import addFriend from '@/assets/images/pet/ic_menu_add_friend.svg?raw';
 import group from '@/assets/images/pet/ic_menu_create_group.svg?raw';
 import interest from '@/assets/images/pet/ic_menu_interest_group.svg?raw';
 import notify from '@/assets/images/pet/ic_sys_notify.svg?raw';
-import { noticesId } from '../controllers/pet_conversations';
+import { noticesName } from '../controllers/pet_conversations';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import { mutedGroups } from '../data/muted_groups';
 import type { PetContactItem, PetConversationItem } from '../data/pet_chat_models';
@@ -183,6 +183,6 @@ const NoRows = observer(function NoRows({ word }: { word: string }): ReactNode {
 });
 
 function openConversation(row: PetConversationItem) {
-  if (row.id === noticesId) nav.push('/pet-manager/system-notify');
+  if (row.name === noticesName) nav.push('/pet-manager/system-notify');
   else nav.push('/pet-manager/private-chat', row);
 }
