@@ -52,23 +52,28 @@ test('recommendations are shown after the guide, once for each sign-in, and only
   expect(asked()).toBe(5);
 });
 
-test('recommendations that load while the resident talks to 小屿 are shown afterwards', async () => {
+test.each<[string, (pet: PetManagerController, isBusy: boolean) => void]>([
+  [
+    'talks to 小屿',
+    ({ wake }, isBusy) =>
+      runInAction(() => {
+        wake.isTalking = isBusy;
+      }),
+  ],
+  ['searches the chats', (pet, isBusy) => pet.switchTopTab(isBusy ? 'chat' : 'assistant')],
+])('recommendations that load while the resident %s are shown afterwards', async (_, setBusy) => {
   vi.mocked(showHomePromo).mockClear();
   preferences.set(guideKey, 'true');
   server.control.recommends = true;
   const answer = server.control.hold('mcp/api/recommend/user');
   const pet = new PetManagerController();
   pet.show(nav.page as Entry);
-  runInAction(() => {
-    pet.wake.isTalking = true;
-  });
+  setBusy(pet, true);
   answer();
   // Answered after the requests above.
   await Promise.all(promoSources.map((ask) => ask()));
   expect(showHomePromo).not.toHaveBeenCalled();
-  runInAction(() => {
-    pet.wake.isTalking = false;
-  });
+  setBusy(pet, false);
   await eventually(() => expect(showHomePromo).toHaveBeenCalledOnce());
 });
 

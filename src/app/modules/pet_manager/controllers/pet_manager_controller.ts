@@ -118,9 +118,11 @@ export class PetManagerController implements PetManagerTab {
     return this.isInView && this.isInForeground && this.isGuideDone;
   }
 
-  /** Whether the assistant's home is visible, with no dialog or sheet over it and no hands-free conversation. */
+  /** Whether 小屿 is visible, with no dialog or sheet over it and no hands-free conversation. */
   private get isFree(): boolean {
-    return this.mayListen && nav.top === nav.page && !this.wake.isTalking;
+    // Among the chats, the resident may be typing.
+    const isShown = this.mayListen && this.topTab === 'assistant';
+    return isShown && nav.top === nav.page && !this.wake.isTalking;
   }
 
   /**
