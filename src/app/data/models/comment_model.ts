@@ -10,7 +10,7 @@ import {
 } from '@/app/core/utils/readers';
 import { contentKind } from '@/app/data/providers/like';
 import { type Reaction, reactions } from '@/app/data/services/reactions';
-import { Author } from './user_info_model';
+import { Author, UserInfoModel } from './user_info_model';
 
 const text = textRule();
 const count = countRule();
@@ -27,11 +27,15 @@ const fields = {
   parentName: text('parentName'),
   userId: intRule()('userId'),
   commenter: (json: Json) => Author.fromJson(asMap(json.commenter)),
+  /** The `commenter` with the unmasked name, which reporting a comment writes back, too. */
+  writer: (json: Json) => UserInfoModel.fromJson(asMap(json.commenter)),
   createdAt: text('createdAt'),
   /** For display, as "3小时前". */
   time: text('time'),
   poiName: text('poiName'),
   content: text('content'),
+  /** Filled in if somebody has reported the comment. */
+  report: text('report'),
 };
 
 const derived = {

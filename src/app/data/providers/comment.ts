@@ -58,8 +58,9 @@ export const editComment = (comment: CommentAnswer | CommentModel) =>
   });
 
 function toJson(comment: CommentAnswer | CommentModel): Json {
-  const { createdAt, poiName, content, parentId, topId, parentName, userId, commentsId, time } = comment;
-  const { userId: ownerId, ...person } = comment.commenter;
+  const { createdAt, poiName, content, parentId, topId, parentName, userId, commentsId, time, report } =
+    comment;
+  const { userId: ownerId, ...person } = comment.writer;
   const { likeCount, isLiked, isDisliked } = comment.reaction;
   const answers = 'childComments' in comment ? comment.childComments : [];
   return {
@@ -77,6 +78,6 @@ function toJson(comment: CommentAnswer | CommentModel): Json {
     childComments: answers.length > 0 ? answers.map(toJson) : null,
     like: isLiked ? 1 : 0,
     noLike: isDisliked ? 1 : 0,
-    report: '',
+    report,
   };
 }
