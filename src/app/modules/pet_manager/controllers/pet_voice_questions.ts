@@ -11,8 +11,8 @@ import { interruptedText, type PetAiChat } from './pet_ai_chat';
 import type { PetManagerController } from './pet_manager_controller';
 import { amplitudeOf, SpeechGate } from './speech_gate';
 
-/** A recording with fewer frames (of 100 ms) counts as an accidental tap. */
-const fewestFrames = 4;
+/** A recording with fewer frames (of 100 ms) counts as an accidental tap. Dictated words can be as short as "女". */
+const fewestFrames = { question: 4, dictation: 2 };
 
 interface Options {
   /** Dictation: the text goes here and no question is asked. */
@@ -179,13 +179,12 @@ export class PetVoiceQuestions {
     if (!this.isRecording || !utterance) return;
     const { gate, onText, frames, chat } = utterance;
     if (gate && !gate.hasHeardSpeech) return this.cancel(true);
-    const isHeld = !gate && !onText;
-    if (isHeld && frames < fewestFrames) {
+    if (!gate && frames < fewestFrames[onText ? 'dictation' : 'question']) {
       toast('说话时间太短');
       return this.cancel();
     }
     // Hands-free, the resident may not see that a picture is attached, so it stays for the next question.
-    if (isHeld) utterance.picture = chat.detachPicture();
+    if (!gate && !onText) utterance.picture = chat.detachPicture();
     if (!onText) this.showBubbles(utterance);
     await this.closeMicrophone(utterance);
     utterance.isSpoken = true;
