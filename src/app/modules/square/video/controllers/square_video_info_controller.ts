@@ -64,7 +64,7 @@ export class SquareVideoInfoController implements Controller {
 
   private show(post: ImgtItemModel) {
     this.post = post;
-    if (!post.videoUrl) this.error = '视频地址为空';
+    this.error = post.videoUrl ? '' : '视频地址为空';
     if (!post.videoUrl || this.player?.url === post.videoUrl) return;
     this.player?.dispose();
     this.player = new CachedFollowVideoController(post.videoUrl);
