@@ -33,7 +33,7 @@ export class Wording {
       return toast(this.pictures ? '请输入描述或上传图片' : '请输入描述');
     }
     const better = await optimizedTextLayout(own.trim(), picture);
-    if (!better || better === own) return toast('已经写得很好了');
+    if (!better || better === own) return toast(own.trim() ? '已经写得很好了' : '操作失败，请重试');
     this.own = own;
     this.better = better;
     this.write(better);
