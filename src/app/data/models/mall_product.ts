@@ -67,6 +67,9 @@ const id = intRule();
 const count = countRule();
 const real = realRule();
 
+/** What cards show for a shop without a name. */
+export const unnamedShop = '澄屿坊店铺';
+
 /** "¥9.90"; prices with a sign keep theirs. */
 export const withSign = (price: string) => (price === '' || /^[¥￥]/.test(price) ? price : `¥${price}`);
 

@@ -10,7 +10,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { HomeServiceCategoryModel } from '@/app/data/models/home_service_models';
-import { type MallProduct, withSign } from '@/app/data/models/mall_product';
+import { type MallProduct, unnamedShop, withSign } from '@/app/data/models/mall_product';
 import nearbyTitle from '@/assets/images/nearby_title.webp';
 import salesTitle from '@/assets/images/sales_title.webp';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
@@ -102,7 +102,7 @@ const ofShop = (product: MallProduct) => ({
   ...product,
   label: '',
   providerName: '',
-  subtitle: product.shopName || '澄屿坊店铺',
+  subtitle: product.shopName || unnamedShop,
   score: product.ratingText.replace(/评分|好评(95%)?/, '') || '5.0',
 });
 

@@ -10,7 +10,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
-import type { MallProduct } from '@/app/data/models/mall_product';
+import { type MallProduct, unnamedShop } from '@/app/data/models/mall_product';
 import { mainTabs } from '@/app/modules/main_tab/main_tabs';
 import anyGoods from '@/assets/images/icon_main_shopping.webp';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
@@ -78,7 +78,7 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
 const byShop = (product: MallProduct) => ({
   ...product,
   providerName: '',
-  subtitle: product.subtitle || product.shopName,
+  subtitle: product.subtitle || product.shopName || unnamedShop,
 });
 
 const ways = [

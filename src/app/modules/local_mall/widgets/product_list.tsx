@@ -2,7 +2,7 @@ import type { PagedList } from '@/app/core/utils/paged_list';
 import { ProductCard } from '@/app/core/widgets/goods/product_card';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { EmptyState } from '@/app/core/widgets/states';
-import type { MallProduct } from '@/app/data/models/mall_product';
+import { type MallProduct, unnamedShop } from '@/app/data/models/mall_product';
 import { goLocalMallProductDetail } from '../open_product';
 
 interface Props {
@@ -15,7 +15,7 @@ interface Props {
 
 const ofShop = (product: MallProduct) => ({
   ...product,
-  subtitle: product.shopName,
+  subtitle: product.shopName || unnamedShop,
   score: /^评分(.+)/.exec(product.ratingText)?.[1],
 });
 
