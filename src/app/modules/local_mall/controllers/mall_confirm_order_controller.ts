@@ -68,7 +68,7 @@ export class MallConfirmOrderController {
 
   onInit() {
     this.addresses.book.refresh();
-    this.beans.quote.open();
+    this.beans.fetchQuote();
   }
 
   /** As it is shown. A choice without a price of its own, such as 面议 or 0, costs what the service's card says. */
