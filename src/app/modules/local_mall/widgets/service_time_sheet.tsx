@@ -24,7 +24,10 @@ export async function showServiceTimeSheet(
     toast('暂无可预约时间');
     return undefined;
   }
-  return nav.sheet<Date>((close) => <TimeSheet {...{ days, workTimes, close }} />, { pullable: false });
+  return nav.sheet<Date>((close) => <TimeSheet {...{ days, workTimes, close }} />, {
+    pullable: false,
+    outsideTap: 'stays',
+  });
 }
 
 interface Props {
