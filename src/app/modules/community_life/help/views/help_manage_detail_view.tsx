@@ -55,9 +55,7 @@ export const HelpManageDetailView = observer(function HelpManageDetailView() {
           <ResponseList of={applied}>{(one) => <Helper own={own} helper={one} />}</ResponseList>
         )}
       </ScrollView>
-      {page.isOpen && detail.value && detail.value.realPeople > 0 && (
-        <BottomBtn text="完成求助" onTap={own.finishProject} />
-      )}
+      {own.showFinishAction && <BottomBtn text="完成求助" onTap={own.finishProject} />}
     </div>
   );
 });
