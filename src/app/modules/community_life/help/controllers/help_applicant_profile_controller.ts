@@ -32,12 +32,15 @@ export class HelpApplicantProfileController {
     this.projects = new TabLists(
       kinds.map(([word, state]) => ({
         word,
-        list: new PagedList(async (page, size) => {
-          if (id <= 0) throw new Failure('申请人信息不存在');
-          // Pulling down a list also renews the counts above it.
-          if (page === 1) this.profile.refresh();
-          return getHelpApplicantProjects(id, state, page, size);
-        }),
+        list: new PagedList(
+          async (page, size) => {
+            if (id <= 0) throw new Failure('申请人信息不存在');
+            // Pulling down a list also renews the counts above it.
+            if (page === 1) this.profile.refresh();
+            return getHelpApplicantProjects(id, state, page, size);
+          },
+          { end: 'total' },
+        ),
       })),
     );
     AroundHelpRefreshService.follow(entry, this.projects.renew);
