@@ -52,7 +52,7 @@ test.each([
   loseReplies(path);
   await new OrderActions(changed).handleAction(order, button);
   expect(said).toEqual([done]);
-  expect(changed).toHaveBeenCalledExactlyOnceWith(button === '删除订单');
+  expect(changed.mock.calls.map(([isGone]) => isGone)).toEqual([button === '删除订单']);
 });
 
 const find = (business: Business, side: 'buyer' | 'seller', state: number): Order =>

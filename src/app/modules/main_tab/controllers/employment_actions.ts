@@ -3,7 +3,7 @@ import { refreshOrdersIfLeft } from '@/app/core/navigation/open_lists';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
-import type { Int64 } from '@/app/core/utils/json_value';
+import type { Int64, Json } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
 import { PendingChange } from '@/app/core/utils/pending_change';
@@ -29,7 +29,8 @@ export type GigAction = '联系客户' | '接单' | '拒接' | '拍照开始' | 
 export class EmploymentActions {
   private readonly pending = new PendingChange();
 
-  constructor(private readonly changed: () => Promise<unknown>) {
+  /** `changed` is called after each change, also a failed one. `news` are the order's new fields if it was made. */
+  constructor(private readonly changed: (news?: Json) => Promise<unknown>) {
     makeAutoObservable<this, 'changed'>(this, { changed: false }, { autoBind: true });
   }
 
@@ -45,6 +46,7 @@ export class EmploymentActions {
           id,
           () => acceptEmploymentReceivedOrder(id),
           '接单成功',
+          { status: job.accepted },
           ({ order }) => order.orderStatus === job.accepted,
         );
       case '拒接':
@@ -56,6 +58,7 @@ export class EmploymentActions {
           id,
           () => startEmploymentReceivedOrder(id, photo),
           '开工照片已提交，服务已开始',
+          { status: job.accepted, startImage: photo },
           // `orderStatus` is `accepted` both before and after the start.
           (now) => now.hasStartedService,
         );
@@ -72,11 +75,12 @@ export class EmploymentActions {
     id: Int64,
     change: () => Promise<unknown>,
     done: string,
+    news: Json,
     isDone: (now: EmploymentReceivedOrderModel) => boolean,
   ) {
     const send = () =>
       refreshOrdersIfLeft(ensureDone(change, async () => isDone(await getEmploymentOrderDetail(id))));
-    return this.pending.run(id, send, done, this.changed);
+    return this.pending.run(id, send, done, (isMade) => this.changed(isMade ? news : undefined));
   }
 
   /** The address of the uploaded picture; nothing when the resident leaves the camera without one. */
@@ -104,6 +108,7 @@ export class EmploymentActions {
           id,
           () => rejectEmploymentReceivedOrder(id, reason),
           '已拒接',
+          { status: job.cancelled },
           // If the customer has cancelled the order, the state is the same, but not the reason.
           ({ order, cancelReason }) => order.orderStatus === job.cancelled && cancelReason === reason,
         );
@@ -129,6 +134,7 @@ export class EmploymentActions {
           id,
           () => completeEmploymentReceivedOrder(id, photo, remark),
           '已提交完工，等待雇主确认',
+          { status: job.finished, completeImage: photo },
           ({ order }) => [job.finished, job.confirmed, job.settled].includes(order.orderStatus),
         );
       },
