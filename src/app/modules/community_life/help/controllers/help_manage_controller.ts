@@ -69,7 +69,7 @@ export class HelpManageController {
 
   constructor(entry: Entry<'/help/manage'>) {
     const { tab = 0, list } = entry.args ?? {};
-    this.tab = Math.max(0, Math.min(1, tab));
+    this.tab = tab >= 1 ? 1 : 0;
     this.sides = [new HelpProjects('published', published, list), new HelpProjects('applied', applied)];
     makeAutoObservable(this, { sides: false }, { autoBind: true });
     const renew = () =>
