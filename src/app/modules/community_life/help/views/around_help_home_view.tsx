@@ -1,10 +1,13 @@
+import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { MapLoading } from '@/app/core/widgets/map/static_map';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, ErrorState } from '@/app/core/widgets/states';
@@ -60,6 +63,15 @@ const icons = [all, volunteer, question];
 
 const OnMap = observer(function OnMap({ home }: { home: AroundHelpHomeController }) {
   const { mapItems, selectedItem, helpType } = home;
+  // The old markers stay, which may be of another kind or place.
+  useEffect(
+    () =>
+      reaction(
+        () => Boolean(mapItems.value?.length) && mapItems.error,
+        (error) => error && msgSnackbar(error),
+      ),
+    [mapItems],
+  );
   if (mapItems.error && !mapItems.value?.length)
     return <ErrorState {...failed} reason={mapItems.error} onRetry={home.loadMap} />;
   // The resident's position isn't known until the first load.
