@@ -109,7 +109,7 @@ const Publisher = ({ help }: { help: AroundHelpDetailModel }) => {
       ) : (
         <div className={css.price}>
           <b>{priceText}</b>
-          {needPeople > 1 && <small>每人￥{singleAwardMoney || 0}</small>}
+          {needPeople > 1 && Number(singleAwardMoney) > 0 && <small>每人￥{singleAwardMoney}</small>}
           {time && <small>{time}</small>}
         </div>
       )}
