@@ -42,6 +42,12 @@ test("offers no place, the phone's place and the last chosen one, which stays se
   expect(names(picker)).toEqual(['不展示位置', expect.stringMatching(/^当前位置（at .+）$/), '公园']);
   expect(picker.places.map(picker.isSelected)).toEqual([false, false, true]);
 
+  // The phone's own place, measured some metres away.
+  const earlier = new LocationInfoModel({ ...picker.phone, latitude: 30.2001 });
+  const again = new PlacePicker(earlier);
+  await again.onOpen();
+  expect(again.places.map(again.isSelected)).toEqual([false, true]);
+
   const none = new PlacePicker(LocationConstants.noneLocation);
   expect(none.places.map(none.isSelected)).toEqual([true]);
   expect(new PlacePicker().places.some(new PlacePicker().isSelected)).toBe(false);

@@ -32,7 +32,7 @@ export class PlacePicker {
   readonly #unfollow: () => void;
 
   constructor(
-    private readonly given?: LocationInfoModel,
+    private given?: LocationInfoModel,
     readonly isNeeded = false,
   ) {
     this.selected = given;
@@ -119,7 +119,11 @@ export class PlacePicker {
   private async locate({ showPermissionMessage = false } = {}) {
     this.isLocating = true;
     const options = { requestPermission: false, showPermissionMessage };
-    this.phone = await AppLocationService.to.locatePhone(options);
+    const phone = await AppLocationService.to.locatePhone(options);
+    // Each measurement is some metres off. The phone's earlier location isn't offered as another place.
+    if (phone?.poiName && phone.poiName === this.given?.poiName && phone.address === this.given.address)
+      this.given = this.selected = phone;
+    this.phone = phone;
     this.isLocating = false;
   }
 }
