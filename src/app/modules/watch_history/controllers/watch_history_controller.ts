@@ -55,11 +55,11 @@ export class WatchHistoryController {
       for (const { authorId, fouse } of reply.rows) reactions.noteFollowing(authorId, fouse === 1);
       return reply;
     },
-    { size: minePageSize, end: 'total' },
+    { size: minePageSize, end: 'total', idOf: ({ id }) => id },
   );
   readonly videos = new PagedList<MyVideoItemModel>(
     (page) => getMyVideosBrowsed(this.keywords[1] ?? '', TokenService.userId, page),
-    { size: minePageSize, end: 'total' },
+    { size: minePageSize, end: 'total', idOf: ({ id }) => id },
   );
 
   constructor() {
