@@ -57,6 +57,7 @@ test.each([
   ['a plain order', alipayOrder, '当前版本暂不支持支付宝支付'],
   ['an encoded order', encodeURIComponent(alipayOrder), '当前版本暂不支持支付宝支付'],
   ['an unsigned order', 'app_id=1&app_sign=x', '支付宝支付参数格式错误，请稍后重试'],
+  ['no order', true, '获取支付宝支付参数失败'],
 ])('a recharge opens Alipay with a valid order only: %s', async (_, data, text) => {
   signIn(xiaoman);
   const said = vi.spyOn(toasts, 'toast');
