@@ -100,6 +100,10 @@ test('a payment keeps its loading veil during background requests, but blocks ta
 test.each([
   ['{"code":500,"msg":"余额不足"}', '温馨提示:余额不足'],
   ['{"code":500}', '温馨提示:请求失败'],
+  [
+    '{"code":500,"msg":"### Error updating database. Cause: java.sql.SQLException: Field \'area\' has no default value"}',
+    '温馨提示:服务暂时不可用，请稍后重试',
+  ],
   ['{"msg":"网关超时"}', '温馨提示:服务暂时不可用，请稍后重试'],
   ['{"code":"ERR_BUSY"}', '温馨提示:服务暂时不可用，请稍后重试'],
   ['[]', '温馨提示:服务暂时不可用，请稍后重试'],

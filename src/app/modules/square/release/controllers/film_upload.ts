@@ -95,7 +95,8 @@ export class FilmUpload {
     const note = (sent: number, total: number) => this.note(total > 0 ? sent / total : 0);
     const { url } = await uploadSingleVideo(film, note).catch((error) => {
       if (error instanceof SignedOut) throw error;
-      throw new Failure(troubles.find(([sign]) => sign.test(failureText(error)))?.[1] ?? failed);
+      const text = failureText(error) + failureText(error.cause);
+      throw new Failure(troubles.find(([sign]) => sign.test(text))?.[1] ?? failed);
     });
     if (!url) throw new Failure(failed);
     return url;
