@@ -36,13 +36,13 @@ export class CommunityGroupbuyLeaderController {
 
   callLeader = () => {
     const { groupMasterId: id, phone } = this.leader;
-    mallTracker.recordClick('联系团长', { id, name: phone });
+    if (phone) mallTracker.recordClick('联系团长', { id, name: phone });
     return dial(phone);
   };
 
   navigate = () => {
     const { groupMasterId: id, siteName, address, latitude, longitude } = this.leader;
-    mallTracker.recordClick('导航到团长自提点', { id, name: siteName });
+    if (latitude && longitude) mallTracker.recordClick('导航到团长自提点', { id, name: siteName });
     return openOnMap({ latitude, longitude, name: siteName || address });
   };
 }

@@ -40,12 +40,12 @@ export class LocalMallGroupbuyDetailController {
   };
 
   onPhoneTap = ({ id, phone }: GroupbuyDetailModel) => {
-    mallTracker.recordClick('联系团购商家', { id, name: phone });
+    if (phone) mallTracker.recordClick('联系团购商家', { id, name: phone });
     return dial(phone, '拨打电话失败');
   };
 
   onNavigateTap = ({ groupMasterId: id, latitude, longitude, siteName, address }: GroupbuyDetailModel) => {
-    mallTracker.recordClick('导航到自提点', { id, name: address });
+    if (latitude && longitude) mallTracker.recordClick('导航到自提点', { id, name: address });
     return openOnMap({ latitude, longitude, name: siteName || address });
   };
 }
