@@ -7,9 +7,11 @@ import type { PagesProps } from './tabs';
 
 /** For the `pages` of `Tabs`: a swipe turns them, too. Each page is mounted when it first comes into view. */
 export function SwipedPages({ words, chosen, onChoose, page }: PagesProps) {
+  // Never changes: after a change of options, the pages would jump to their place instead of sliding there.
+  const [startIndex] = useState(chosen);
   const [opened, setOpened] = useState([chosen]);
   const [viewport, pages] = useEmblaCarousel({
-    startIndex: chosen,
+    startIndex,
     duration: 20,
     // Otherwise, the edge of the neighbouring page would already count as in view.
     inViewThreshold: 0.01,
