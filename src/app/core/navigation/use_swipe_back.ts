@@ -5,7 +5,11 @@ import { onPull } from './on_pull';
 import { animate, pageBelow, parallax } from './transitions';
 
 /** How close to the left edge a swipe back has to begin, in pixels. */
-export const edge = 24;
+const edge = 24;
+
+/** Whether a touch may become a swipe back. Pages and pictures that are swiped themselves leave it alone. */
+export const mayGoBack = (event: MouseEvent | TouchEvent): boolean =>
+  'touches' in event && (event.touches[0]?.clientX ?? 0) < edge && nav.pages.length > 1;
 
 /**
  * The swipe from the left edge, which goes back. The page follows the finger; a pull by more than a third of the width,

@@ -1,6 +1,7 @@
 import Autoplay from 'embla-carousel-autoplay';
 import useEmblaCarousel from 'embla-carousel-react';
 import { Children, type ReactNode, useEffect, useState } from 'react';
+import { mayGoBack } from '@/app/core/navigation/use_swipe_back';
 import { prefersReducedMotion } from '@/platform/reduced_motion';
 import css from './carousel.module.css';
 import { PageDots } from './page_dots';
@@ -30,7 +31,13 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
   /** Number of dots. There are fewer than pages when the last, narrow ones come into view together. */
   const [stops, setStops] = useState(pages.length);
   const [viewport, carousel] = useEmblaCarousel(
-    { loop: loop && isMoving, startIndex: start, align: 'start', duration: 30 },
+    {
+      loop: loop && isMoving,
+      startIndex: start,
+      align: 'start',
+      duration: 30,
+      watchDrag: (_, event) => !mayGoBack(event),
+    },
     autoplay && isMoving && !prefersReducedMotion()
       ? [Autoplay({ delay: autoplay === true ? 4000 : autoplay, stopOnInteraction: false })]
       : [],

@@ -1,6 +1,6 @@
 import useEmblaCarousel from 'embla-carousel-react';
 import { useEffect, useState } from 'react';
-import { edge } from '@/app/core/navigation/use_swipe_back';
+import { mayGoBack } from '@/app/core/navigation/use_swipe_back';
 import { prefersReducedMotion } from '@/platform/reduced_motion';
 import css from './swiped_pages.module.css';
 import type { PagesProps } from './tabs';
@@ -15,8 +15,7 @@ export function SwipedPages({ words, chosen, onChoose, page }: PagesProps) {
     duration: 20,
     // Otherwise, the edge of the neighbouring page would already count as in view.
     inViewThreshold: 0.01,
-    // A touch that starts at the screen's left edge belongs to the swipe that goes back.
-    watchDrag: (_, event) => !('touches' in event) || (event.touches[0]?.clientX ?? 0) >= edge,
+    watchDrag: (_, event) => !mayGoBack(event),
   });
   useEffect(() => {
     if (!pages) return;
