@@ -142,8 +142,13 @@ export function productsOf(
   products: HealthDeviceProductModel[],
   bound: HealthDeviceItem[],
 ): HealthDeviceItem[] {
-  const isOfKind = ({ categoryId, categoryCode }: HealthDeviceItem) =>
-    categoryId > 0 ? categoryId === kind.categoryId : isSame(categoryCode, kind.categoryCode);
+  const isOfKind = ({ categoryId, categoryCode, rawData }: HealthDeviceItem) => {
+    if (categoryId > 0) return categoryId === kind.categoryId;
+    // Some bindings have no category, only a name such as "智能手表 W9".
+    const name = nameOf(rawData);
+    const isNamed = name !== '' && (name.includes(kind.name) || kind.name.includes(name));
+    return isNamed || isSame(categoryCode, kind.categoryCode);
+  };
   if (products.length === 0) return bound.filter(isOfKind);
   // If there is only one product, any device of this kind is it.
   const isOnly = products.length === 1;
