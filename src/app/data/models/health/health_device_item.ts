@@ -1,4 +1,4 @@
-import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import { type Int64, isMap, type Json, textOf } from '@/app/core/utils/json_value';
 import type { HealthDeviceCategoryModel, HealthDeviceProductModel } from './health_device_category';
 import { id, text } from './health_readers';
 
@@ -174,10 +174,11 @@ export function productsOf(
   });
 }
 
+const kindKeys = ['categoryName', 'deviceCategoryName', 'category', 'deviceTypeName', 'productName'];
+
 export const isPulseDevice = ({ name, categoryCode, rawData }: HealthDeviceItem) =>
-  /脉诊/.test(
-    `${name} ${text('categoryName', 'deviceCategoryName', 'deviceTypeName', 'productName')(rawData)}`,
-  ) || /pulse/i.test(categoryCode);
+  [name, ...kindKeys.map((key) => textOf(rawData[key]))].some((words) => words.includes('脉诊')) ||
+  /pulse/i.test(categoryCode);
 
 const plainCode = (code: unknown) =>
   String(code ?? '')
