@@ -18,7 +18,7 @@ const reached = { starting: 0, collecting: 0, receiving: 1, reporting: 2, unsent
 
 /** Shown during a measurement: its progress, and how to keep still for it. */
 export const HealthBigDataMeasuringView = observer(function HealthBigDataMeasuringView() {
-  const { stage, problem, isMeasuring } = useController(HealthPulseMeasurementController);
+  const { stage, problem, isMeasuring, pulseRate } = useController(HealthPulseMeasurementController);
   const runs = isMeasuring || stage === 'reporting';
   const step = reached[stage];
   return (
@@ -53,6 +53,11 @@ export const HealthBigDataMeasuringView = observer(function HealthBigDataMeasuri
           <i />
           <i />
           <img src={problem ? worried : calm} alt="" />
+          {runs && pulseRate > 0 && (
+            <p>
+              脉率 <b className="num">{pulseRate}</b> 次/分
+            </p>
+          )}
         </div>
         <section className={`panel ${css.guide}`}>
           <h2>测量指导说明</h2>
