@@ -62,6 +62,8 @@ export class HealthDeviceDetailController implements Controller {
       confirmText: '确定解绑',
       danger: true,
     });
-    if (agreed && this.device && (await this.devices.unbind(this.device))) this.entry.close(true);
+    // As it is listed: the server's details may name another code.
+    const device = this.entry.args?.device;
+    if (agreed && device && (await this.devices.unbind(device))) this.entry.close(true);
   });
 }
