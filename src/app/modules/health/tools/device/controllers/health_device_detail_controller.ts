@@ -35,7 +35,7 @@ export class HealthDeviceDetailController implements Controller {
     try {
       const { rawData, bindingId } = known;
       const said = Object.entries(await getHomeHealthDeviceDetail(id));
-      const news = Object.fromEntries(said.filter(([, value]) => value !== null));
+      const news = Object.fromEntries(said.filter(([, value]) => value !== null && value !== ''));
       this.device = homeDevice({ ...rawData, ...news, bindingId });
     } catch (error) {
       showFailure(error);
