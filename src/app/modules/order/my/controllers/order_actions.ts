@@ -254,6 +254,8 @@ export class OrderActions {
             employeeId: serTenantEmployeeId,
             serProductId: productId,
             subtitle: order.specName,
+            // For options without a price of their own, such as 面议. A service is always booked once.
+            price: `¥${order.displayMoney}`,
             providerName: order.employeeName || '上门服务',
             soldText: '已售955',
           })
