@@ -2,10 +2,16 @@ import { page } from '@/app/core/navigation/entry';
 import { CharityHomeController } from '../controllers/charity_home_controller';
 import { CharityHomeView } from '../views/charity_home_view';
 
+/** The tab to begin with: "social" or "around". A number in one of the others also stands for "around". */
+interface CharityHome {
+  args?: { tab?: string; around_type?: number; aroundType?: number };
+}
+
 declare global {
   interface PageTypes {
-    /** `tab` is `social` or `around`. Any number under one of the other names also opens `around`. */
-    '/charity/home': { args?: { tab?: string; around_type?: number; aroundType?: number } };
+    '/charity/home': CharityHome;
+    /** The same page, with a bar for messages and signing in. */
+    '/community/activity/home': CharityHome;
   }
 }
 

@@ -4,7 +4,7 @@ import { AroundHelpHomeView } from '../views/around_help_home_view';
 
 declare global {
   interface PageTypes {
-    /** Shows the list with `showType` 1, else the map; only one kind of help with `helpType`, or else `state`. */
+    /** With `showType` 1 it begins with its list. `state` is another name of `helpType`, the kind to show; 0 for all. */
     '/welfare/arount/assist/home': { args?: { showType?: number; helpType?: number; state?: number } };
   }
 }

@@ -3,7 +3,17 @@ import { AroundHelpLocationView } from '../views/around_help_location_view';
 
 declare global {
   interface PageTypes {
-    '/periphery/map/location': { args: { lat?: string; lon?: string; name?: string; address?: string } };
+    /** The assistant may name the point `latitude` and `longitude`. */
+    '/periphery/map/location': {
+      args: {
+        lat?: string;
+        lon?: string;
+        latitude?: string;
+        longitude?: string;
+        name?: string;
+        address?: string;
+      };
+    };
   }
 }
 

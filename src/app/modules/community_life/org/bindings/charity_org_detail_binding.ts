@@ -5,7 +5,7 @@ import { CharityOrgDetailView } from '../views/charity_org_detail_view';
 
 declare global {
   interface PageTypes {
-    '/charity/org/detail': { args: { id: Int64 } };
+    '/charity/org/detail': { args: { id: Int64 } | { orgId: Int64 } };
   }
 }
 
