@@ -69,6 +69,12 @@ export class CommunityGroupbuyHomeController {
     return this.goodsItems.reload();
   }
 
+  /** Products near another place begin with the first category, at the top. */
+  startOver() {
+    this.selectedIndex = 0;
+    return this.goodsItems.reload();
+  }
+
   refreshData() {
     return Promise.all([this.categories.refresh(), this.featuredItems.refresh(), this.goodsItems.renew()]);
   }

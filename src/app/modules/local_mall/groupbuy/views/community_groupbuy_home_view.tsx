@@ -27,6 +27,7 @@ export const CommunityGroupbuyHomeView = observer(function CommunityGroupbuyHome
     selectedIndex,
     onTabChanged,
     goodsItems,
+    startOver,
     refreshData,
   } = useController(CommunityGroupbuyHomeController);
   return (
@@ -38,8 +39,7 @@ export const CommunityGroupbuyHomeView = observer(function CommunityGroupbuyHome
           className={css.place}
           onChosen={({ poiName: name }) => {
             mallTracker.recordClick('切换商圈定位', { name });
-            // The products near another place begin at the top.
-            goodsItems.reload();
+            startOver();
           }}
         />
         <div>
