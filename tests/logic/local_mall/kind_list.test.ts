@@ -11,6 +11,7 @@ import {
   storeTabs,
 } from '@/app/modules/local_mall/controllers/store_detail_controller';
 import { StoreGroupBuyLogic } from '@/app/modules/local_mall/controllers/store_group_buy_logic';
+import { LocalMallGroupbuyCategoryController } from '@/app/modules/local_mall/groupbuy/controllers/local_mall_groupbuy_category_controller';
 import { setHttpTransport } from '@/platform/http_transport';
 import { entryOf } from '../entry_of';
 
@@ -57,4 +58,12 @@ test("到店团购 has the categories of the mall's tab for shops until it has i
   // As when the page of all categories loads them.
   await storeGroup.types.refresh();
   expect(storeGroup.categories.value).toMatchObject([later]);
+});
+
+test.each([
+  [{ firstTypeId: null, classId: '7' }, false],
+  [{ secondTypeId: 7 }, false],
+  [{ classId: '0' }, true],
+])('with %j, whether the page of a group-buying category shows all of them is %s', (args, showsAll) => {
+  expect(new LocalMallGroupbuyCategoryController(entryOf(args)).isAllMode).toBe(showsAll);
 });

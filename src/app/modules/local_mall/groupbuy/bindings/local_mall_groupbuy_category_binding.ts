@@ -6,8 +6,14 @@ import { LocalMallGroupbuyCategoryView } from '../views/local_mall_groupbuy_cate
 declare global {
   interface PageTypes {
     '/local-mall/groupbuy/category': {
-      /** Without `firstTypeId`, shows all categories. */
-      args?: { mode?: 'all'; className?: string; firstTypeId?: Int64; secondTypeId?: Int64 };
+      /** Without an id, shows all categories. The assistant may name the category `classId`. */
+      args?: {
+        mode?: 'all';
+        className?: string;
+        firstTypeId?: Int64;
+        secondTypeId?: Int64;
+        classId?: Int64;
+      };
     };
   }
 }

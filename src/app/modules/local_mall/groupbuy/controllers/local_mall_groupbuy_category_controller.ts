@@ -1,5 +1,6 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
@@ -28,8 +29,11 @@ export class LocalMallGroupbuyCategoryController {
   readonly list: KindList<GroupbuyModel>;
 
   constructor(entry: Entry<'/local-mall/groupbuy/category'>) {
-    const { mode, className, firstTypeId, secondTypeId } = entry.args ?? {};
-    this.isAllMode = mode === 'all' || !firstTypeId;
+    const { mode, className, ...ids } = entry.args ?? {};
+    // The assistant may leave ids empty, or send them as texts. Then "0" also stands for none.
+    const firstTypeId = JsonValue.intValue(ids.firstTypeId || ids.classId);
+    const secondTypeId = JsonValue.intValue(ids.secondTypeId);
+    this.isAllMode = mode === 'all' || !(firstTypeId > 0 || secondTypeId > 0);
     this.className = className || (this.isAllMode ? '全部分类' : '分类');
     this.categories =
       entry.maybe(LocalMallGroupbuyIndexController)?.categories ?? new Loaded(getCommunityGroupbuyCateList);
