@@ -77,17 +77,20 @@ export class RingConnection {
     return ring !== undefined && findBoundRing([ring], this.device) !== undefined;
   }
 
-  /** Connects to the ring, unless another one is connected. */
-  open = once(async () => {
-    await DfuService.to.getConnectState();
-    const wearer = await findWearer(this.device, this.relativeId);
-    // A relative may have bound the ring to another member meanwhile. Its readings then belong to that member.
-    if (this.isThisRing()) DfuService.to.relativeId = wearer;
-    if (!DfuService.to.isConnect) {
-      const ring = await this.search();
-      if (ring && this.#isOpen && !DfuService.to.isConnect) await this.link(ring, wearer);
-    }
-  });
+  /** Connects to the ring, unless another one is connected. Nobody has asked for this, so a failure isn't shown. */
+  open = once(
+    async () => {
+      await DfuService.to.getConnectState();
+      const wearer = await findWearer(this.device, this.relativeId);
+      // A relative may have bound the ring to another member meanwhile. Its readings then belong to that member.
+      if (this.isThisRing()) DfuService.to.relativeId = wearer;
+      if (!DfuService.to.isConnect) {
+        const ring = await this.search();
+        if (ring && this.#isOpen && !DfuService.to.isConnect) await this.link(ring, wearer);
+      }
+    },
+    () => {},
+  );
 
   close() {
     this.#isOpen = false;
