@@ -144,6 +144,7 @@ export class SimulatedPulseDevice implements BleLink {
         this.#send(waveFrame(channel, index, 10, 70 + (index % 4)));
         if (!(await goesOn(40))) return;
       }
+    this.#measurement = undefined;
     this.#send(controlFrame(2));
   }
 
