@@ -133,7 +133,8 @@ export const healthDevices: MakeDomain = (world) => {
       'GET health/binding/bind': ({ resident, query }) => {
         const code = query.deviceSn?.trim() || refuse('设备序列号不能为空');
         const archive = ownArchive(world, resident);
-        return { bindingId: bind(resident, { archive, code, isWorn: false, ...madeAs(code) }).id };
+        const { id } = bind(resident, { archive, code, isWorn: false, ...madeAs(code) });
+        return { bindingId: id, deviceId: id };
       },
       'GET health/binding/unbind/:id': ({ resident, params }) => {
         const binding = recordFor(world, resident, bindings, params.id, '绑定记录不存在');

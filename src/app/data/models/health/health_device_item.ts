@@ -88,9 +88,9 @@ const boundCode = text('deviceCode', 'device_code', 'devCode', 'imei', 'sn', 'de
 /** The code for unbinding a wearable. A Bluetooth address is used only if the binding has no other code. */
 export const unbindingCode = ({ rawData, deviceCode }: HealthDeviceItem) => boundCode(rawData) || deviceCode;
 
-/** The id for requesting the details of a device that isn't worn. */
-export const homeDeviceId = ({ rawData, bindingId }: HealthDeviceItem): Int64 =>
-  id('homeDevid', 'homeDevId', 'healthDeviceId', 'deviceId', 'device_id', 'id')(rawData) || bindingId;
+/** The id for requesting the details of a device that isn't worn. `id` in the record is that of its binding. */
+export const homeDeviceId = ({ rawData }: HealthDeviceItem): Int64 =>
+  id('homeDevid', 'homeDevId', 'healthDeviceId', 'deviceId', 'device_id')(rawData);
 
 const isHome = ({ categoryCode, categoryName }: HealthDeviceCategoryModel) =>
   /home|house/i.test(categoryCode) || /居家|家用/.test(categoryName);
@@ -207,7 +207,7 @@ export function findBoundRing<T extends Ring>(rings: T[], device: HealthDeviceIt
 }
 
 /** The response to a new binding is its record, or only its id. */
-const bindingRow = (answer: unknown): Json => (isMap(answer) ? answer : { id: answer });
+const bindingRow = (answer: unknown): Json => (isMap(answer) ? answer : { bindingId: answer });
 
 /** Turns a device from the catalogue into a bound one, once the server has bound it. */
 export function asBound(offer: HealthDeviceItem, deviceCode: string, answer: unknown): HealthDeviceItem {
