@@ -8,6 +8,7 @@ import { LineChart } from '@/app/core/widgets/line_chart';
 import { measureWords, readAs } from '@/app/core/widgets/read_aloud';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Tabs } from '@/app/core/widgets/tabs';
+import { useAutoRetry } from '@/app/core/widgets/use_auto_retry';
 import { useBack } from '@/app/core/widgets/use_back';
 import { figure, type HealthChart, readingsOf } from '@/app/data/models/health/health_chart';
 import {
@@ -83,6 +84,7 @@ const Chart = observer(function Chart() {
   const { chart, metric, currentRange, hasEarlierDaysInYear, updateRange, openDateRangePicker } =
     useController(HealthMetricDetailController);
   const { value } = chart;
+  useAutoRetry(chart.error !== '', chart.refresh);
   if (value && value.points.length > 0) {
     return <Lines chart={value} metric={metric} isOneDay={currentRange === '日'} />;
   }
