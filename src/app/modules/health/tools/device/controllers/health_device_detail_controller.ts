@@ -18,8 +18,11 @@ export class HealthDeviceDetailController implements Controller {
     this.devices = entry.find(HealthDeviceController);
     const device = entry.args?.device;
     this.device = device;
-    this.ring =
-      device?.kind === 'ring' ? new RingConnection(device, this.devices.selectedRelationId) : undefined;
+    const { relations, selectedRelationId } = this.devices;
+    // 小屿 opens a relative's devices without the family.
+    const relative = relations.find(({ relationId }) => relationId === selectedRelationId)?.name ?? '家人';
+    const wearerName = selectedRelationId === 0 ? '您' : relative;
+    if (device?.kind === 'ring') this.ring = new RingConnection(device, selectedRelationId, wearerName);
     makeAutoObservable(this, { device: observableRef }, { autoBind: true });
   }
 
