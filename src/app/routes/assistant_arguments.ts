@@ -86,6 +86,8 @@ const handedOver: RouteName[] = [
   '/help/manage/pay',
   '/house/detail',
   '/imgt/detail',
+  '/mall/common-second-type',
+  '/mall/service-list',
   '/mine/publish/job-price',
   '/mine/sold-orders/refund-detail',
   '/mine/sold-orders/shipped',
