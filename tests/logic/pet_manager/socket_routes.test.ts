@@ -42,6 +42,7 @@ beforeEach(async () => {
     '/imgt/detail': plain,
     '/common/web': plain,
     '/mall/group-detail': plain,
+    '/help/applicant/profile': plain,
   });
   await nav.preload();
 });
@@ -102,6 +103,7 @@ test.each([
   [{ route: '/mall/group-detail?productId=17&pay=1' }, { productId: '17' }],
   [{ route: '/imgt/detail', id: '12' }, { id: '12' }],
   [{ route: '/door-access', rawValue: 'door:1' }, {}],
+  [{ route: '/help/applicant/profile', userId: 7, nickName: '物业经理' }, { userId: 7 }],
   [
     { route: '/common/web', url: 'https://a.example', enableMediaPermissionBridge: true },
     { url: 'https://a.example' },

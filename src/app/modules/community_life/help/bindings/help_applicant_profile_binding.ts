@@ -5,7 +5,10 @@ import { HelpApplicantProfileView } from '../views/help_applicant_profile_view';
 
 declare global {
   interface PageTypes {
-    '/help/applicant/profile': { args: { memberId: Int64; memberName: string; heading: string } };
+    /** The assistant may call the resident's id differently. */
+    '/help/applicant/profile': {
+      args: { memberId: Int64; memberName: string; heading: string } | { userId: Int64 };
+    };
   }
 }
 

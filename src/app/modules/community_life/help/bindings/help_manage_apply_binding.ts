@@ -2,9 +2,12 @@ import { page } from '@/app/core/navigation/entry';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { HelpManageApplyView } from '../views/help_manage_apply_view';
 
-/** The request that the resident has applied for, and their application (`responseId`). */
+/**
+ * The request that the resident has applied for, and their application (`responseId`). The assistant may call the
+ * request's id differently.
+ */
 interface HelpManageApply {
-  args: { circumId: Int64; responseId: Int64; responseState?: number };
+  args: { circumId: Int64; responseId: Int64; responseState?: number } | { id: Int64 } | { autoId: Int64 };
 }
 
 declare global {
