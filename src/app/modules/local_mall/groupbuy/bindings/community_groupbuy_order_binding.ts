@@ -4,8 +4,8 @@ import { CommunityGroupbuyOrderView } from '../views/community_groupbuy_order_vi
 
 declare global {
   interface PageTypes {
-    /** `type` is the order state whose tab is selected first. */
-    '/local-mall/groupbuy/order': { args?: { type?: number } };
+    /** `type` is the order state whose tab is selected first; or `index`, that of the tab itself. */
+    '/local-mall/groupbuy/order': { args?: { type?: number; index?: number } };
   }
 }
 

@@ -29,7 +29,8 @@ export class CommunityGroupbuyOrderController {
   readonly lists: TabLists<GroupbuyOrderModel>;
 
   constructor(entry: Entry) {
-    const asked = states.findIndex(([, state]) => state === JsonValue.intValue(entry.arg('type')));
+    const asked = states.findIndex(([, state]) => state === JsonValue.intValue(entry.arg('type'), -1));
+    const tab = asked < 0 ? Number(JsonValue.intValue(entry.arg('index'))) : asked;
     this.lists = new TabLists(
       states.map(([word, state, count]) => ({
         word,
@@ -43,7 +44,7 @@ export class CommunityGroupbuyOrderController {
         ),
         badge: () => (count && this.counts.value?.[count]) || 0,
       })),
-      Math.max(0, asked),
+      states[tab] ? tab : 0,
     );
     followOrders(entry, this.lists.renew);
   }
