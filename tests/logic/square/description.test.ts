@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest';
+import { TextController } from '@/app/core/widgets/element/text_controller';
 import { newMention, partsOf } from '@/app/modules/square/release/controllers/description';
+import { Wording } from '@/app/modules/square/release/controllers/wording';
+import { setHttpTransport } from '@/platform/http_transport';
 
 test.each([
   ['前面#秋天 后面', ['前面', '#秋天', ' 后面']],
@@ -21,4 +24,16 @@ test.each([
   ['there already, with the text after it deleted', 'a@b', 'a@|', undefined],
 ])('whether an "@" starts a new mention: %s', (_, before, edited, at) => {
   expect(newMention(before, edited.replace('|', ''), edited.indexOf('|'))).toBe(at);
+});
+
+test('after two improvements of a text, 恢复原文 brings back the words of the resident', async () => {
+  const better = ['桂花开了，满园飘香', '金桂盛开，香飘十里'];
+  setHttpTransport(async () => ({ status: 200, text: JSON.stringify({ code: 200, msg: better.shift() }) }));
+  const text = new TextController('楼下桂花开了');
+  const wording = new Wording(text);
+  await wording.onAiOptimize();
+  await wording.onAiOptimize();
+  expect(text.text).toBe('金桂盛开，香飘十里');
+  wording.restore();
+  expect(text.text).toBe('楼下桂花开了');
 });

@@ -34,8 +34,9 @@ export class Wording {
     }
     const better = await optimizedTextLayout(own.trim(), picture);
     if (!better || better === own) return toast(own.trim() ? '已经写得很好了' : '操作失败，请重试');
-    // The answer may come after the loading veil has gone, when the resident has written more.
-    this.own = this.text.text;
+    // The answer may come after the loading veil has gone, when the resident has written more. If the same text is
+    // improved again, their own words stay the ones to restore.
+    if (!this.canRestore) this.own = this.text.text;
     this.better = better;
     this.write(better);
     return toast('优化成功');
