@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { boundDevice, findBoundRing } from '@/app/data/models/health/health_device_item';
+import { findBoundRing } from '@/app/data/models/health/bound_ring';
+import { boundDevice } from '@/app/data/models/health/health_device_item';
 import { ResponseModel } from '@/app/data/models/response_model';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { DfuService } from '@/app/data/services/dfu_service';

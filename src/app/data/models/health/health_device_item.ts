@@ -1,5 +1,4 @@
 import { type Int64, isMap, type Json, textOf } from '@/app/core/utils/json_value';
-import { ownPreferences } from '@/app/data/services/own_preferences';
 import type { HealthDeviceCategoryModel, HealthDeviceProductModel } from './health_device_category';
 import { id, text } from './health_readers';
 
@@ -32,7 +31,7 @@ export interface HealthDeviceItem {
   rawData: Json;
 }
 
-const codeKeys = [
+export const codeKeys = [
   'deviceCode',
   'device_code',
   'devCode',
@@ -48,7 +47,7 @@ const codeKeys = [
   'uuid',
 ];
 const codeOf = text(...codeKeys);
-const nameOf = text('deviceName', 'device_name', 'name', 'devName', 'productName', 'title');
+export const nameOf = text('deviceName', 'device_name', 'name', 'devName', 'productName', 'title');
 const productIdOf = id('productId', 'deviceProductId', 'modelId');
 const modelOf = text('productModel', 'deviceModel', 'model');
 const categoryIdOf = id('categoryId', 'deviceCategoryId', 'typeId');
@@ -126,7 +125,7 @@ export const devicesOn = (shelf: HealthDeviceCategoryModel): HealthDeviceItem[] 
     };
   });
 
-const isSame = (one: string, other: string) => one !== '' && one.toLowerCase() === other.toLowerCase();
+export const isSame = (one: string, other: string) => one !== '' && one.toLowerCase() === other.toLowerCase();
 
 /** Whether a bound device is this product: by the product's id, or if the binding has none, by its model or name. */
 function isProduct(device: HealthDeviceItem, { id, productModel, productName }: HealthDeviceProductModel) {
@@ -180,54 +179,6 @@ const kindKeys = ['categoryName', 'deviceCategoryName', 'category', 'deviceTypeN
 export const isPulseDevice = ({ name, categoryCode, rawData }: HealthDeviceItem) =>
   [name, ...kindKeys.map((key) => textOf(rawData[key]))].some((words) => words.includes('脉诊')) ||
   /pulse/i.test(categoryCode);
-
-const plainCode = (code: unknown) =>
-  String(code ?? '')
-    .toLowerCase()
-    .replace(/[\s:-]/g, '');
-
-interface Ring {
-  deviceIdentifier: string;
-  macAddress: string;
-  name: string;
-}
-
-const knownAsKey = ({ deviceCode }: HealthDeviceItem) => `ring_known_as_${deviceCode}`;
-
-/** Adds a code by which this phone finds the bound ring, whoever in the family wears it, until it is unbound. */
-export const rememberRing = (device: HealthDeviceItem, { deviceIdentifier }: Ring) =>
-  ownPreferences.set(knownAsKey(device), deviceIdentifier);
-export const forgetRing = (device: HealthDeviceItem) => ownPreferences.remove(knownAsKey(device));
-
-const ringCodes = (device: HealthDeviceItem) =>
-  [device.deviceCode, ...codeKeys.map((key) => device.rawData[key]), ownPreferences.get(knownAsKey(device))]
-    .map(plainCode)
-    .filter(Boolean);
-
-/** Finds the bound ring among those in range, by code. Without a code, a name counts if only one ring has it. */
-export function findBoundRing<T extends Ring>(rings: T[], device: HealthDeviceItem): T | undefined {
-  const codes = ringCodes(device);
-  if (codes.length > 0)
-    return rings.find(({ deviceIdentifier, macAddress }) =>
-      [deviceIdentifier, macAddress].some((code) => codes.includes(plainCode(code))),
-    );
-  return findNamedRing(rings, device);
-}
-
-const isAddress = (code: string) => /^[\da-f]{12}$/.test(plainCode(code));
-
-/** Finds the only ring with the bound one's name or model. If both have a Bluetooth address, they are two rings. */
-export function findNamedRing<T extends Ring>(rings: T[], device: HealthDeviceItem): T | undefined {
-  const hasAddress = ringCodes(device).some(isAddress);
-  // In the catalogue, `device.name` is the product's.
-  const names = [device.name, nameOf(device.rawData), device.productModel];
-  const fitting = rings.filter(
-    ({ name, deviceIdentifier, macAddress }) =>
-      names.some((known) => isSame(known.trim(), name.trim())) &&
-      !(hasAddress && [deviceIdentifier, macAddress].some(isAddress)),
-  );
-  return fitting.length === 1 ? fitting[0] : undefined;
-}
 
 /** The response to a new binding is its record, or only its id. */
 const bindingRow = (answer: unknown): Json => (isMap(answer) ? answer : { bindingId: answer });

@@ -9,12 +9,11 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
+import { findBoundRing, forgetRing } from '@/app/data/models/health/bound_ring';
 import {
   asBound,
   boundDevice,
   devicesOn,
-  findBoundRing,
-  forgetRing,
   type HealthDeviceItem,
   type HealthDeviceKind,
   isPulseDevice,

@@ -5,13 +5,8 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
-import {
-  boundDevice,
-  findBoundRing,
-  findNamedRing,
-  type HealthDeviceItem,
-  rememberRing,
-} from '@/app/data/models/health/health_device_item';
+import { findBoundRing, findNamedRing, rememberRing } from '@/app/data/models/health/bound_ring';
+import { boundDevice, type HealthDeviceItem } from '@/app/data/models/health/health_device_item';
 import { getHealthArchiveIndexInfo } from '@/app/data/providers/health';
 import { getWearableHealthDevices } from '@/app/data/providers/health_devices';
 import { DfuService } from '@/app/data/services/dfu_service';

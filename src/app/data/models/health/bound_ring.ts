@@ -1,0 +1,50 @@
+import { ownPreferences } from '@/app/data/services/own_preferences';
+import { codeKeys, type HealthDeviceItem, isSame, nameOf } from './health_device_item';
+
+const plainCode = (code: unknown) =>
+  String(code ?? '')
+    .toLowerCase()
+    .replace(/[\s:-]/g, '');
+
+interface Ring {
+  deviceIdentifier: string;
+  macAddress: string;
+  name: string;
+}
+
+const knownAsKey = ({ deviceCode }: HealthDeviceItem) => `ring_known_as_${deviceCode}`;
+
+/** Adds a code by which this phone finds the bound ring, whoever in the family wears it, until it is unbound. */
+export const rememberRing = (device: HealthDeviceItem, { deviceIdentifier }: Ring) =>
+  ownPreferences.set(knownAsKey(device), deviceIdentifier);
+export const forgetRing = (device: HealthDeviceItem) => ownPreferences.remove(knownAsKey(device));
+
+const ringCodes = (device: HealthDeviceItem) =>
+  [device.deviceCode, ...codeKeys.map((key) => device.rawData[key]), ownPreferences.get(knownAsKey(device))]
+    .map(plainCode)
+    .filter(Boolean);
+
+/** Finds the bound ring among those in range, by code. Without a code, a name counts if only one ring has it. */
+export function findBoundRing<T extends Ring>(rings: T[], device: HealthDeviceItem): T | undefined {
+  const codes = ringCodes(device);
+  if (codes.length > 0)
+    return rings.find(({ deviceIdentifier, macAddress }) =>
+      [deviceIdentifier, macAddress].some((code) => codes.includes(plainCode(code))),
+    );
+  return findNamedRing(rings, device);
+}
+
+const isAddress = (code: string) => /^[\da-f]{12}$/.test(plainCode(code));
+
+/** Finds the only ring with the bound one's name or model. If both have a Bluetooth address, they are two rings. */
+export function findNamedRing<T extends Ring>(rings: T[], device: HealthDeviceItem): T | undefined {
+  const hasAddress = ringCodes(device).some(isAddress);
+  // In the catalogue, `device.name` is the product's.
+  const names = [device.name, nameOf(device.rawData), device.productModel];
+  const fitting = rings.filter(
+    ({ name, deviceIdentifier, macAddress }) =>
+      names.some((known) => isSame(known.trim(), name.trim())) &&
+      !(hasAddress && [deviceIdentifier, macAddress].some(isAddress)),
+  );
+  return fitting.length === 1 ? fitting[0] : undefined;
+}
