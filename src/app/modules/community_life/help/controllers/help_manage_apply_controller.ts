@@ -5,9 +5,10 @@ import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
-import { applicationStates } from '@/app/data/models/around_help';
+import { applicationStates, HelpManageApplyDetailModel } from '@/app/data/models/around_help';
 import {
   cancelAroundHelp,
+  findApplied,
   getAroundHelpApplyDetail,
   getAroundHelpBalanceList,
   getAroundHelpDetail,
@@ -25,7 +26,8 @@ import { StateResponses } from './state_responses';
 /** The resident's application to help with a neighbour's request. */
 export class HelpManageApplyController {
   private readonly id;
-  private readonly responseId;
+  /** 0 if the page that opened this one didn't know it. */
+  private responseId;
   readonly detail = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
   /** The resident's reward. The list may also have the rewards of other helpers. */
   readonly earned = new Loaded(async () => {
@@ -37,7 +39,7 @@ export class HelpManageApplyController {
       )?.money ?? ''
     );
   });
-  readonly applyDetail = new Loaded(() => getAroundHelpApplyDetail(this.id, this.responseId));
+  readonly applyDetail = new Loaded(() => this.read());
   readonly applied: StateResponses;
 
   constructor(private readonly entry: Entry) {
@@ -54,10 +56,17 @@ export class HelpManageApplyController {
     await Promise.all([detail, applyDetail, ...others].map((part) => part.refresh()));
   };
 
-  private async change(send: () => Promise<unknown>, state: number) {
-    const isDone = async () =>
-      (await getAroundHelpApplyDetail(this.id, this.responseId)).responseState === state;
-    await changeHelp(send, isDone, this.refresh);
+  /** Without the application's id, it looks in the resident's list. That may lack the id, too, but has the state. */
+  private async read(): Promise<HelpManageApplyDetailModel> {
+    const row = this.responseId ? undefined : await findApplied(this.id);
+    if (row) this.responseId = row.responseId;
+    if (this.responseId || !row) return getAroundHelpApplyDetail(this.id, this.responseId);
+    const help = await getAroundHelpDetail(this.id, AppLocationService.to.currentLocation);
+    return HelpManageApplyDetailModel.fromJson({ ...help, responseState: row.responseState });
+  }
+
+  private change(send: () => Promise<unknown>, state: number) {
+    return changeHelp(send, async () => (await this.read()).responseState === state, this.refresh);
   }
 
   private async changed(said: string) {
