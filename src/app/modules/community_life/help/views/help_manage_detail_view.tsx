@@ -107,8 +107,9 @@ const Money = ({ rows }: { rows: HelpManageBalanceModel[] }) =>
   rows.length === 0 ? (
     <p className={css.empty}>暂无交易明细</p>
   ) : (
-    rows.map(({ displayName, createTime, money, content }) => (
-      <div key={displayName + createTime + content} className={`num ${css.money}`}>
+    rows.map(({ displayName, createTime, money, content }, i) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: two payments can be alike
+      <div key={i} className={`num ${css.money}`}>
         <span>
           {displayName}
           {createTime && <small>{createTime.slice(0, 16)}</small>}
