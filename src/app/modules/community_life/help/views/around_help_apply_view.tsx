@@ -16,11 +16,7 @@ export const AroundHelpApplyView = () => {
       <CommonAppBar title="申请帮助" />
       <ScrollView className="grow">
         <Block>
-          <ProductSummary
-            image={help.memberHeading}
-            title={help.title}
-            price={`￥${help.singleAwardMoney || 0}`}
-          />
+          <ProductSummary image={help.memberHeading} title={help.title} price={`￥${help.share}`} />
           <Facts lines={[['联系人:', help.memberName]]} />
         </Block>
         <Block title="留言消息:">

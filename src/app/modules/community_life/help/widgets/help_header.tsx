@@ -15,14 +15,13 @@ export const openHelpPlace = ({ latitude, longitude, address }: AroundHelpDetail
 
 /** Summary of a request, for the pages of its publisher and of its helpers. */
 export const HelpHeader = ({ help }: { help: AroundHelpDetailModel }) => {
-  const { displayImages, title, isVolunteerCall, singleAwardMoney, applicantCount, needPeople, address } =
-    help;
+  const { displayImages, title, isVolunteerCall, share, applicantCount, needPeople, address } = help;
   return (
     <Block className={css.header}>
       <ProductSummary
         image={displayImages[0] ?? ''}
         title={title || '求助详情'}
-        price={isVolunteerCall ? '' : `￥${singleAwardMoney || 0}/人`}
+        price={isVolunteerCall ? '' : `￥${share}/人`}
         count={`已申请:${applicantCount}/${needPeople}人`}
       />
       {address && (
