@@ -276,7 +276,9 @@ const sameNames: Record<MyOrderBusinessType, (json: Json) => Json> = {
       orderStatus: firstNumber(own, 'status'),
       createTime: firstText(own, 'createTime', 'createdAt'),
       updateTime: firstText(own, 'updateTime', 'updatedAt'),
-      picture: all.flatMap(({ images, postImages, image }) => picturesOf(images ?? postImages ?? image))[0],
+      picture: all.flatMap(({ images, postImages, image }) =>
+        [images, postImages, image].flatMap(picturesOf),
+      )[0],
       productName: firstText(all, 'postTitle', 'title', 'name') || '灵活用工服务',
       shopName: MyOrderBusinessType.employment,
       specName: unit && `${moneyText(price)}元/${unit}`,
