@@ -244,8 +244,7 @@ const sameNames: Record<MyOrderBusinessType, (json: Json) => Json> = {
       orderNum: '1',
       orderMoney: real('finalPrice')(order) || firstText(both, 'originalPrice', 'price', 'amount'),
       orderStatus: firstText([order], 'status', 'orderStatus'),
-      productId:
-        firstText([order], 'itemId', 'secondHandItemId', 'goodsId') || firstText([item], 'itemId', 'id'),
+      productId: firstText(both, 'itemId', 'secondHandItemId', 'goodsId') || firstText([item], 'id'),
       createTime: firstText([order], 'createTime', 'createdAt'),
       updateTime: firstText([order], 'updateTime', 'updatedAt'),
       picture: both.flatMap((one) => pictureKeys.flatMap((key) => picturesOf(one[key])))[0],
