@@ -146,3 +146,14 @@ test('a response without a list of points is an error, not an empty list', async
   await all?.list.refresh();
   expect(all?.list.error).toBe('原晶明细加载失败，请重试');
 });
+
+test('equal incomes of one day are all listed, even if they fill a page', async () => {
+  signIn(xiaoman);
+  const page = (first: number) =>
+    Array.from({ length: 20 }, (_, i) => ({ incomeNo: first + i, incomeTime: '2026-05-06', amount: 200 }));
+  for (const rows of [page(1), page(21)])
+    server.control.next('pay/wallet/records/income', { envelope: { code: 200, rows } });
+  await wallet.incomeRecords.refresh();
+  await wallet.incomeRecords.loadMore();
+  expect(wallet.incomeRecords.items).toHaveLength(40);
+});

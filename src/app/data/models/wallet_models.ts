@@ -74,6 +74,8 @@ export type WalletBalanceFlowModel = Model<typeof WalletBalanceFlowModel>;
 
 export const WalletIncomeRecordModel = model(
   {
+    /** Tells equal incomes apart. Otherwise `PagedList` would take a page of them for the one before. */
+    incomeNo: text('incomeNo'),
     incomeTime: trimmed('incomeTime'),
     amount: count('amount'),
     displayTitle: textRule({ pick: 'filled', trim: true, fallback: '收益' })('description', 'incomeSource'),
@@ -104,6 +106,9 @@ export type WalletCardModel = Model<typeof WalletCardModel>;
 
 export const WalletCardLedgerModel = model(
   {
+    /** These tell equal records apart, as `incomeNo` does. */
+    cardId: text('cardId'),
+    bizOrderId: text('bizOrderId'),
     scope: text('scope'),
     type: (json) => text('type')(json).toUpperCase(),
     amount: count('amount'),
