@@ -50,12 +50,18 @@ export class AroundHelpLocationPickerController {
 
   onInit() {
     if (this.given) this.lookAt(this.given);
-    else this.locateMe();
+    else this.goTo(AppLocationService.to.ensureCurrentLocation({ showPermissionMessage: true }));
   }
 
-  async locateMe() {
+  /** Goes to where the phone is, even if the resident has chosen another place for the app. */
+  locateMe() {
+    const phone = AppLocationService.to.locatePhone({ showPermissionMessage: true });
+    return this.goTo(phone.then((place) => place ?? AppLocationService.to.currentLocation));
+  }
+
+  private async goTo(located: Promise<MapPoint>) {
     const request = this.startLoading();
-    const place = await AppLocationService.to.ensureCurrentLocation({ showPermissionMessage: true });
+    const place = await located;
     if (request === this.#request) await this.lookAt(place);
   }
 
