@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { isSameDay } from '@/app/core/utils/days';
+import { hourText, isSameDay } from '@/app/core/utils/days';
 import { shownToday } from '@/app/core/utils/new_day';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { readDate } from '@/app/core/utils/readers';
@@ -15,6 +15,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import { Timeline } from '@/app/core/widgets/timeline';
 import { moneyText } from '@/app/data/models/order/my_order';
+import { minuteText } from '@/app/data/models/wallet_models';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import chat from '@/assets/images/icon_gray_comment_empty.svg?raw';
 import { SoldOrderRefundDetailController } from '../controllers/sold_order_refund_detail_controller';
@@ -23,8 +24,8 @@ import css from './sales.module.css';
 /** "今天10:05", or the day with the time. */
 function timeLabel(text: string): string {
   const date = readDate(text);
-  const time = text.slice(11, 16);
-  return date && isSameDay(date, shownToday()) ? `今天${time}` : text.slice(5, 16);
+  if (!date) return text;
+  return isSameDay(date, shownToday()) ? `今天${hourText(date)}` : minuteText(text).slice(5);
 }
 
 export const SoldOrderRefundDetailView = observer(function SoldOrderRefundDetailView() {
@@ -68,7 +69,7 @@ export const SoldOrderRefundDetailView = observer(function SoldOrderRefundDetail
               ['退款类型', '退款'],
               ['退款原因', reason],
               ['退款金额', `¥ ${amount}`],
-              ['申请时间', order.returnTime.slice(0, 16)],
+              ['申请时间', minuteText(order.returnTime)],
               ['退款编号', number, <FactButton key="copy" text="复制" onTap={() => copyText(number)} />],
             ]}
           />
