@@ -27,15 +27,19 @@ export interface LocalMallChannelModel {
   children: LocalMallChannelModel[];
 }
 
-export const LocalMallChannelModel = {
-  fromJson(json: Json): LocalMallChannelModel {
-    return {
-      id: id('id')(json),
-      name: text('name')(json),
-      image: pictureRule('img')(json) || pictureRule('image')(json),
-      parentId: id('parentId')(json),
-      classIds: text('classIds')(json) || undefined,
-      children: asMaps(json.childClassList ?? json.children).map(LocalMallChannelModel.fromJson),
-    };
-  },
+/** Reads a category. Its picture is under the first of the keys `pictures` that has one. */
+const categoryRecord = (...pictures: string[]) => {
+  const fromJson = (json: Json): LocalMallChannelModel => ({
+    id: id('id')(json),
+    name: text('name')(json),
+    image: pictures.map((key) => pictureRule(key)(json)).find(Boolean) ?? '',
+    parentId: id('parentId')(json),
+    classIds: text('classIds')(json) || undefined,
+    children: asMaps(json.childClassList ?? json.children).map(fromJson),
+  });
+  return { fromJson };
 };
+
+export const LocalMallChannelModel = categoryRecord('img', 'image');
+/** In group buying, the other picture comes first. */
+export const GroupbuyCateModel = categoryRecord('image', 'img');

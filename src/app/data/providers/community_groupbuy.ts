@@ -12,7 +12,7 @@ import {
   CommunityGroupbuyRecentModel,
   GroupbuyLocationModel,
 } from '@/app/data/models/groupbuy/groupbuy_portal';
-import { LocalMallBannerModel, LocalMallChannelModel } from '@/app/data/models/local_mall_api';
+import { GroupbuyCateModel, LocalMallBannerModel } from '@/app/data/models/local_mall_api';
 import type { LocationInfoModel } from '@/app/data/models/location_info_model';
 import { withData, withRows } from '@/app/data/models/response_model';
 
@@ -30,7 +30,7 @@ export async function getCommunityGroupbuyBanners() {
 export async function getCommunityGroupbuyCateList() {
   const queryParameters = { grade: 2, type: 1 };
   const path = 'shopping/api/community/group/web/getGroupClassListByApp';
-  return withData(await DioHttp.get(path, { queryParameters }), LocalMallChannelModel).rows;
+  return withData(await DioHttp.get(path, { queryParameters }), GroupbuyCateModel).rows;
 }
 
 interface Search {
@@ -107,7 +107,7 @@ export async function getCommunityGroupbuySkillList({
 }
 
 export async function getCommunityGroupbuySkillCateList() {
-  return withData(await DioHttp.get(`${products}/querySecKillGoodsClass`), LocalMallChannelModel).rows;
+  return withData(await DioHttp.get(`${products}/querySecKillGoodsClass`), GroupbuyCateModel).rows;
 }
 
 export async function getNearestCommunityGroupbuyMaster({ latitude, longitude }: LocationInfoModel) {
