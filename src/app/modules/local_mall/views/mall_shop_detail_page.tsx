@@ -167,15 +167,16 @@ const Products = observer(function Products({ shop: { products } }: { shop: Loca
 });
 
 const Reviews = ({ shop }: { shop: LocalMallShopDetailModel }) => {
-  const { id: tenantId, score, taste, service, surroundings, commentLabels, reviews } = shop;
-  const reviewCount = shop.reviewCount || reviews.length;
+  const { id: tenantId, score, taste, service, surroundings, commentLabels, reviews, reviewCount } = shop;
+  // Also true for "99+".
+  const hasMore = !(Number(reviewCount) <= 2);
   const openAll = () => nav.push('/mall/shop-comments', { tenantId });
   const scores = { 总体: score, 口味: taste, 服务: service, 环境: surroundings };
   return (
     <Block
       title={`评价(${reviewCount})`}
       action={
-        reviewCount > 2 && (
+        hasMore && (
           <button type="button" className={`reach ${css.all}`} onClick={openAll}>
             更多评价
             <Icon svg={arrow} size={14} color="currentColor" />
@@ -205,7 +206,7 @@ const Reviews = ({ shop }: { shop: LocalMallShopDetailModel }) => {
         <ReviewItem key={String(review.id)} {...review} text={review.text || '用户未填写评价内容'} />
       ))}
       {reviews.length === 0 && <EmptyState text="暂无评论" />}
-      {reviewCount > 2 && (
+      {hasMore && (
         <button type="button" className={css.more} onClick={openAll}>
           更多评价
         </button>
