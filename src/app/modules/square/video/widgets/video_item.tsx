@@ -26,11 +26,13 @@ interface Props {
 export const VideoItem = observer(function VideoItem(props: Props) {
   const { post, player, isPaused, isOverTabs, onTogglePlay, onRetry } = props;
   const expand = async () => {
-    if (!isPaused) onTogglePlay();
+    // A film that the phone has blocked isn't playing: a toggle would start it behind the sheet.
+    const wasPlaying = !isPaused && !player?.isBlocked;
+    if (wasPlaying) onTogglePlay();
     const other = await showPublisherVideoSheet(post);
     // After another film was opened, this one stays paused until the resident taps it.
     if (other) return void nav.push('/square/video/info', other);
-    if (!isPaused) onTogglePlay();
+    if (wasPlaying) onTogglePlay();
   };
   const error = props.error || (player?.state === 'failed' && '视频加载失败，请稍后重试');
   return (
