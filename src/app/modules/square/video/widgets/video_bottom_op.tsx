@@ -29,7 +29,7 @@ export const VideoBottomOp = ({ post, onExpand }: Props) => {
               {'...  展开'}
             </button>
           )}
-          {post.descriptionText}
+          {post.descriptionText.trim()}
         </p>
       </div>
     </section>
