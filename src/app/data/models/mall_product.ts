@@ -114,11 +114,11 @@ function readMallProduct(json: unknown, unnamed = '同城商圈商品'): MallPro
       image: pictureRule('pic')(detail) || pictureRule('firstImg')(detail),
     },
     ser: {
-      title: text('serProductName')(detail),
+      title: text('serProductName', 'productName')(detail),
       subtitle: providerName,
-      price: text('specName')(detail),
+      price: text('specName')(detail) || withSign(text('productPriceNow')(detail)),
       shopName: tenantName,
-      image: pictureRule('firstImg')(detail),
+      image: pictureRule('firstImg')(detail) || pictureRule('pic')(detail),
     },
     group: {
       title: text('groupName', 'productName')(detail),
@@ -149,3 +149,7 @@ function readMallProduct(json: unknown, unnamed = '同城商圈商品'): MallPro
 export const LocalMallProductModel = { fromJson: (json: unknown) => readMallProduct(json) };
 /** For lists that contain only products to be used at a shop. */
 export const StoreProductModel = { fromJson: (json: unknown) => readMallProduct(json, '到店团购商品') };
+/** For lists that contain only services at home, which may come without their `type`. */
+export const ServiceProductModel = {
+  fromJson: (json: unknown) => readMallProduct({ ...asMap(json), type: 'ser' }),
+};
