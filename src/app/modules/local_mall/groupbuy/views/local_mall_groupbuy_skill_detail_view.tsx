@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { agoText } from '@/app/core/utils/days';
-import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { readDate } from '@/app/core/utils/readers';
 import { Block } from '@/app/core/widgets/block';
 import { Carousel } from '@/app/core/widgets/carousel';
@@ -52,6 +51,9 @@ function endText(ends: string): string {
   const minutes = Math.floor((end.getTime() - clock.now()) / 60_000);
   return minutes < 0 ? '已结束' : `${Math.floor(minutes / 60)}小时${minutes % 60}分钟后结束`;
 }
+
+/** Also masks numbers with a country code, an area code or blanks, unlike `maskPhoneNumber`. */
+const maskNumber = (phone: string) => phone.replace(/^(.{3}).*(.{4})$/, '$1****$2');
 
 function Product({ detail }: { detail: GroupbuyDetailModel }) {
   const { onPhoneTap, onNavigateTap } = useController(LocalMallGroupbuySkillDetailController);
@@ -114,7 +116,7 @@ function Product({ detail }: { detail: GroupbuyDetailModel }) {
             <b className="cut">{masterName || '团长'}</b>
             <small className="num">
               {groupNum > 0 && `发起团购次数${groupNum}次　`}
-              {maskPhoneNumber(number)}
+              {maskNumber(number)}
             </small>
           </div>
           <OutlineButton icon={phone} text="联系团长" onTap={() => onPhoneTap(detail)} />
