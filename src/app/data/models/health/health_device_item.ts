@@ -88,9 +88,12 @@ const boundCode = text('deviceCode', 'device_code', 'devCode', 'imei', 'sn', 'de
 /** The code for unbinding a wearable. A Bluetooth address is used only if the binding has no other code. */
 export const unbindingCode = ({ rawData, deviceCode }: HealthDeviceItem) => boundCode(rawData) || deviceCode;
 
-/** The id for requesting the details of a device that isn't worn. `id` in the record is that of its binding. */
-export const homeDeviceId = ({ rawData }: HealthDeviceItem): Int64 =>
-  id('homeDevid', 'homeDevId', 'healthDeviceId', 'deviceId', 'device_id')(rawData);
+const ownIdOf = id('homeDevid', 'homeDevId', 'healthDeviceId', 'deviceId', 'device_id');
+/** The id for requesting the details of a device that isn't worn. `id` counts only if its binding has another one. */
+export function homeDeviceId({ rawData, bindingId }: HealthDeviceItem): Int64 {
+  const other = id('id')(rawData);
+  return ownIdOf(rawData) || (other === bindingId ? 0 : other);
+}
 
 const isHome = ({ categoryCode, categoryName }: HealthDeviceCategoryModel) =>
   /home|house/i.test(categoryCode) || /居家|家用/.test(categoryName);
