@@ -1,10 +1,5 @@
 import { ownPreferences } from '@/app/data/services/own_preferences';
-import { codeKeys, type HealthDeviceItem, isSame, nameOf } from './health_device_item';
-
-const plainCode = (code: unknown) =>
-  String(code ?? '')
-    .toLowerCase()
-    .replace(/[\s:-]/g, '');
+import { codeKeys, type HealthDeviceItem, isSame, nameOf, plainCode } from './health_device_item';
 
 interface Ring {
   deviceIdentifier: string;

@@ -47,6 +47,11 @@ export const codeKeys = [
   'uuid',
 ];
 const codeOf = text(...codeKeys);
+/** Codes are written with and without separators: "D4:1E:07" is "d41e07". */
+export const plainCode = (code: unknown) =>
+  String(code ?? '')
+    .toLowerCase()
+    .replace(/[\s:-]/g, '');
 export const nameOf = text('deviceName', 'device_name', 'name', 'devName', 'productName', 'title');
 const productIdOf = id('productId', 'deviceProductId', 'modelId');
 const modelOf = text('productModel', 'deviceModel', 'model');
