@@ -19,10 +19,8 @@ export class HealthDeviceDetailController implements Controller {
     const device = entry.args?.device;
     this.device = device;
     const { relations, selectedRelationId } = this.devices;
-    // 小屿 opens a relative's devices without the family.
-    const relative = relations.find(({ relationId }) => relationId === selectedRelationId)?.name ?? '家人';
-    const wearerName = selectedRelationId === 0 ? '您' : relative;
-    if (device?.kind === 'ring') this.ring = new RingConnection(device, selectedRelationId, wearerName);
+    const wearer = relations.find(({ relationId }) => relationId === selectedRelationId);
+    if (device?.kind === 'ring') this.ring = new RingConnection(device, selectedRelationId, wearer?.name);
     makeAutoObservable(this, { device: observableRef }, { autoBind: true });
   }
 
