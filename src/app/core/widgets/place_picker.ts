@@ -120,7 +120,7 @@ export class PlacePicker {
     this.isLocating = true;
     const options = { requestPermission: false, showPermissionMessage };
     const phone = await AppLocationService.to.locatePhone(options);
-    // Each measurement is some metres off. The phone's earlier location isn't offered as another place.
+    // `given` may be the phone's own place, measured some metres away. It isn't offered twice.
     if (phone?.poiName && phone.poiName === this.given?.poiName && phone.address === this.given.address)
       this.given = this.selected = phone;
     this.phone = phone;

@@ -13,8 +13,9 @@ import { PetImChat } from './pet_im_chat';
 const readKey = 'diderar_system_notifications_read_v1';
 const text = textRule({ pick: 'filled', trim: true });
 
-/** The first row. The server may list conversations with the same id or name, too: a tap goes by the name. */
+/** The id of the first row, the system notices. */
 const noticesId = 'ai';
+/** Rows with this name open the system notices, whatever their id. */
 export const noticesName = '系统服务通知';
 
 const chatKey = ({ id, isGroup }: Pick<ChatPeer, 'id' | 'isGroup'>) => `${isGroup} ${id}`;
