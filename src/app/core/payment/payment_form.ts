@@ -27,6 +27,12 @@ function partsOf(form: unknown, depth = 0): (string | Json)[] {
   return [...wrappers.flatMap((key) => partsOf(value[key], depth + 1)), value];
 }
 
+/**
+ * For payments that only WeChat or Alipay can make. Instead of the data to open them, the server may send `true`, which
+ * `pay` would take for "paid".
+ */
+export const withoutTrue = (form: unknown) => (String(form) === 'true' ? undefined : form);
+
 /** The order text that opens Alipay; empty when there is none. */
 export function alipayOrderOf(form: unknown): string {
   const texts = partsOf(form).filter((part) => typeof part === 'string');
