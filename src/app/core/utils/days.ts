@@ -31,6 +31,12 @@ export const monthDayText = (date: Date) => `${date.getMonth() + 1}月${date.get
 /** "09:07" */
 export const hourText = (date: Date) => localTimeText(date).slice(11, 16);
 
+/** "2026-05-01 08:30", from the server's text for a time. What is no time stays as it is. */
+export function minuteText(time: string): string {
+  const date = readDate(time);
+  return date ? localTimeText(date).slice(0, 16) : time.replace('T', ' ');
+}
+
 /** "刚刚", "5分钟前", "3小时前", "2天前"; after a month "03-05", and after a year "2026-03-05". */
 export function agoText(date: Date): string {
   const minutes = Math.trunc((clock.now() - date.getTime()) / 60_000);

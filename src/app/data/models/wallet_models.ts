@@ -1,16 +1,8 @@
 import { fenOf, yuanText } from '@/app/core/payment/money';
-import { localTimeText } from '@/app/core/utils/common';
+import { minuteText } from '@/app/core/utils/days';
 import type { Json } from '@/app/core/utils/json_value';
 import { crystals } from '@/app/core/utils/point_names';
-import {
-  countRule,
-  intRule,
-  type Model,
-  model,
-  readDate,
-  realRule,
-  textRule,
-} from '@/app/core/utils/readers';
+import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 
 const text = textRule();
 const trimmed = textRule({ trim: true });
@@ -172,9 +164,3 @@ export const CrystalRecord = model(
   },
 );
 export type CrystalRecord = Model<typeof CrystalRecord>;
-
-/** "2026-05-01 08:30"; what is no time stays as it is. */
-export function minuteText(time: string): string {
-  const date = readDate(time);
-  return date ? localTimeText(date).slice(0, 16) : time.replace('T', ' ');
-}

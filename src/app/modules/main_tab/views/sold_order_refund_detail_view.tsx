@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { hourText, isSameDay } from '@/app/core/utils/days';
+import { hourText, isSameDay, minuteText } from '@/app/core/utils/days';
 import { shownToday } from '@/app/core/utils/new_day';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { readDate } from '@/app/core/utils/readers';
@@ -15,7 +15,6 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import { Timeline } from '@/app/core/widgets/timeline';
 import { moneyText } from '@/app/data/models/order/my_order';
-import { minuteText } from '@/app/data/models/wallet_models';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import chat from '@/assets/images/icon_gray_comment_empty.svg?raw';
 import { SoldOrderRefundDetailController } from '../controllers/sold_order_refund_detail_controller';

@@ -1,12 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { yuanText } from '@/app/core/payment/money';
+import { minuteText } from '@/app/core/utils/days';
 import type { PagedList } from '@/app/core/utils/paged_list';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
-import { minuteText, type WalletCardLedgerModel } from '@/app/data/models/wallet_models';
+import type { WalletCardLedgerModel } from '@/app/data/models/wallet_models';
 import { ledgerTypeLabel, scopeLabel } from '../card_words';
 import css from './card_ledger.module.css';
 
