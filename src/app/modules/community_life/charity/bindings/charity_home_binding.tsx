@@ -2,7 +2,7 @@ import { page } from '@/app/core/navigation/entry';
 import { CharityHomeController } from '../controllers/charity_home_controller';
 import { CharityHomeView } from '../views/charity_home_view';
 
-/** The tab to begin with: "social" or "around". A number in one of the others also stands for "around". */
+/** `tab` is the one to begin with: "social" or "around". A number under one of the other names means "around". */
 interface CharityHome {
   args?: { tab?: string; around_type?: number; aroundType?: number };
 }

@@ -5,7 +5,7 @@ import { HelpApplicantProfileView } from '../views/help_applicant_profile_view';
 
 declare global {
   interface PageTypes {
-    /** The assistant may call the resident's id differently. */
+    /** The assistant may name the resident `userId`. */
     '/help/applicant/profile': {
       args: { memberId: Int64; memberName: string; heading: string } | { userId: Int64 };
     };

@@ -4,7 +4,7 @@ import { CommunityGroupbuyOrderView } from '../views/community_groupbuy_order_vi
 
 declare global {
   interface PageTypes {
-    /** `type` is the order state whose tab is selected first; or `index`, that of the tab itself. */
+    /** Begins with the tab of the order state `type`, or with the tab at `index`. */
     '/local-mall/groupbuy/order': { args?: { type?: number; index?: number } };
   }
 }

@@ -25,17 +25,16 @@ export class Wording {
   }
 
   onAiOptimize = once(async () => {
-    const own = this.text.text;
+    const before = this.text.text;
     const first = this.pictures?.items[0];
     const picture = first?.uploaded?.url ?? '';
-    if (!own.trim() && !picture) {
+    if (!before.trim() && !picture) {
       if (first && !first.hasFailed) return toast('图片正在上传，请稍候');
       return toast(this.pictures ? '请输入描述或上传图片' : '请输入描述');
     }
-    const better = await optimizedTextLayout(own.trim(), picture);
-    if (!better || better === own) return toast(own.trim() ? '已经写得很好了' : '操作失败，请重试');
-    // The answer may come after the loading veil has gone, when the resident has written more. If the same text is
-    // improved again, their own words stay the ones to restore.
+    const better = await optimizedTextLayout(before.trim(), picture);
+    if (!better || better === before) return toast(before.trim() ? '已经写得很好了' : '操作失败，请重试');
+    // Keeps the resident's own words, not an earlier improvement. They may have added some while they waited.
     if (!this.canRestore) this.own = this.text.text;
     this.better = better;
     this.write(better);
