@@ -359,9 +359,6 @@ export type AroundHelpDraftModel = Model<typeof AroundHelpDraftModel>;
 export const AroundHelpAddResultModel = model({
   id: id('id'),
   title: text('title'),
-  helpType: count('helpType'),
   sumMoney: text('sumMoney'),
-  needPeople: count('needPeople'),
-  firstPic: text('firstPic'),
 });
 export type AroundHelpAddResultModel = Model<typeof AroundHelpAddResultModel>;
