@@ -21,11 +21,13 @@ import { MusicLibrary } from './music_library';
 export const lengths = [3, 10] as const;
 type Length = (typeof lengths)[number];
 
-/** A recorded film: `withLook` has the chosen look, `film` also has the chosen music. */
+/** A recorded film: `withLook` has the chosen look, `film` also has the `music`. */
 export interface Take {
   seconds: number;
   withLook: File;
   film: File;
+  /** Undefined when the chosen music couldn't be added. */
+  music?: FilmMusic;
 }
 
 /**
@@ -39,12 +41,12 @@ export class SquareCameraVideoController implements Controller {
   /** Seconds to go. */
   left: number = this.length;
   look: Look = { template: 0, beauty: 0, strength: 0.5 };
-  music?: FilmMusic = undefined;
   take?: Take = undefined;
   isChoosingMusic = false;
   /** Progress of adding look and music, from 0 to 1; undefined while nothing is being added. */
   effectProgress?: number = undefined;
   private recording?: FilmRecording = undefined;
+  private chosenMusic?: FilmMusic = undefined;
   private readonly library = new MusicLibrary();
   #player?: Player = undefined;
   #stop = () => {};
@@ -52,9 +54,9 @@ export class SquareCameraVideoController implements Controller {
   #stopWaiting: (reason: Failure) => void = () => {};
 
   constructor(private readonly entry: Entry<'/square/camera/video'>) {
-    makeAutoObservable<this, 'recording'>(
+    makeAutoObservable<this, 'recording' | 'chosenMusic'>(
       this,
-      { recording: observableRef, look: observableRef, music: observableRef, take: observableRef },
+      { recording: observableRef, look: observableRef, chosenMusic: observableRef, take: observableRef },
       { autoBind: true },
     );
   }
@@ -72,6 +74,11 @@ export class SquareCameraVideoController implements Controller {
     this.#player?.pause();
     this.recording?.stop();
     closeFfmpeg();
+  }
+
+  /** What the preview's film has, or what the next film will have. */
+  get music(): FilmMusic | undefined {
+    return this.take ? this.take.music : this.chosenMusic;
   }
 
   private get isSeeing() {
@@ -93,7 +100,7 @@ export class SquareCameraVideoController implements Controller {
     const choice = await askMusic(this.library, this.music?.piece);
     this.isChoosingMusic = false;
     if (!choice) return;
-    this.music = choice.music;
+    this.chosenMusic = choice.music;
     if (this.take) await this.mix(this.take);
     else if (choice.music) prepareFfmpeg().catch(() => undefined);
   });
@@ -160,11 +167,11 @@ export class SquareCameraVideoController implements Controller {
     const stopped = new Promise<never>((_, stop) => {
       this.#stopWaiting = stop;
     });
-    const film = await addMusic(take.withLook, this.music, this.work(take.seconds), stopped);
+    const music = this.chosenMusic;
+    const film = await addMusic(take.withLook, music, this.work(take.seconds), stopped);
     this.showDeveloped(undefined);
     // `addMusic` returns the same film when it fails. The page must not name music that isn't in it.
-    if (film === take.withLook) this.music = undefined;
-    this.take = { ...take, film };
+    this.take = { ...take, film, music: film === take.withLook ? undefined : music };
   }
 
   /** Called when the preview can't play the film: recording was stopped at once, or the phone recorded no picture. */
