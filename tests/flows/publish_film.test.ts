@@ -1,7 +1,7 @@
-import { copyFileSync, mkdtempSync, renameSync, truncateSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, renameSync, rmSync, truncateSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { postsOf } from '../../server/shared/posts.ts';
 import { xiaoman } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
@@ -9,12 +9,15 @@ import { chooseCategory, png } from './posts.ts';
 
 withBrowser('--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream');
 
+const folder = mkdtempSync(join(tmpdir(), 'film-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+
 test('a film from the album is uploaded once, shows its progress, and is published with a cover', async () => {
   const { page, standIn, screen } = await openApp({ as: xiaoman, at: '/square/camera/video' });
   const choose = async (path: string) => {
     await chooseFiles(page.getByRole('button', { name: '相册' }), path);
   };
-  const large = join(mkdtempSync(join(tmpdir(), 'film-')), 'large.mp4');
+  const large = join(folder, 'large.mp4');
   writeFileSync(large, '');
   truncateSync(large, 50 * 1024 * 1024 + 1);
   await choose(large);
@@ -85,7 +88,7 @@ test('if the app restarts while publishing a film, it is neither uploaded nor pu
 
 test("an HEVC film is converted for all phones, and one that is deleted or too large isn't uploaded", async () => {
   const { page, standIn, screen } = await openApp({ as: xiaoman, at: '/square/camera/video' });
-  const film = join(mkdtempSync(join(tmpdir(), 'film-')), 'hevc.mp4');
+  const film = join(folder, 'hevc.mp4');
   copyFileSync('tests/flows/hevc.mp4', film);
   await chooseFiles(page.getByRole('button', { name: '相册' }), film);
   await page.getByRole('button', { name: '下一步' }).tap();
