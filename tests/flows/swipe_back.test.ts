@@ -88,8 +88,9 @@ test('the second tap of a double tap never hits what the first one uncovered', a
   // Behind the message lies the arrow that leaves the page.
   await page.getByRole('button', { name: '顶部提示' }).tap();
   const message = page.getByRole('status').getByRole('button');
-  await message.tap({ position: { x: 15, y: 15 } });
-  await page.touchscreen.tap(25, 25);
+  // Waits until the message is in place.
+  await message.tap({ trial: true });
+  await tapTwice(25, 25);
   await message.waitFor({ state: 'detached' });
   expect(await screen('/kit').count()).toBe(1);
 
