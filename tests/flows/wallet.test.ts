@@ -34,6 +34,8 @@ test('counts and amounts that failed to load show "--" instead of 0, and load wi
   const card = 'im/myFriend/communityStats';
   // Several failures, because opening the tab requests the card more than once.
   for (let i = 0; i < 5; i++) standIn.control.next(card, { status: 502 });
+  // The card may have loaded already.
+  await page.reload();
   const tab = screen('/main/tab');
   await openTab(page, '我的');
   const again = tab.getByRole('button', { name: '加载失败，点击重试' });
