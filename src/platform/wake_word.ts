@@ -29,7 +29,6 @@ export interface WakeWord {
 }
 
 const sampleRate = 16_000;
-const recognizerId = 'wake';
 /** The speech model doesn't know the name 小屿 and writes words that sound the same, such as "小雨" or "小 语". */
 const soundsAlike = /小\s*[屿雨语宇羽玉鱼]\s*小\s*[屿雨语宇羽玉鱼]/;
 
@@ -37,14 +36,15 @@ const soundsAlike = /小\s*[屿雨语宇羽玉鱼]\s*小\s*[屿雨语宇羽玉�
 type Message =
   | undefined
   | { event: 'load'; result: boolean }
-  | { event: 'result' | 'partialresult'; result: { text?: string; partial?: string } }
-  | { event: 'error' };
+  | { event: 'result' | 'partialresult'; recognizerId: string; result: { text?: string; partial?: string } }
+  | { event: 'error'; recognizerId?: string };
 
 /** Recognises the phrase on the phone, in a worker. */
 class Recogniser implements WakeWord {
   readonly isSupplied = settings.wakeWordModel !== '';
   #worker?: Promise<Worker>;
   #recording?: Recording;
+  #recognizerId = '';
   #attempt = 0;
   #isRefused = false;
 
@@ -60,9 +60,7 @@ class Recogniser implements WakeWord {
     if (attempt !== this.#attempt) return;
     const end = (tell: () => void) => {
       if (attempt !== this.#attempt) return;
-      // The recogniser keeps what it has heard until it is asked for the final result. Without that, it would hear the
-      // same phrase again as soon as it listens again.
-      this.stop().then(() => worker.postMessage({ action: 'retrieveFinalResult', recognizerId }));
+      this.stop();
       tell();
     };
     const fail = () => {
@@ -71,10 +69,16 @@ class Recogniser implements WakeWord {
     };
     worker.onerror = fail;
     worker.onmessage = ({ data }: MessageEvent<Message>) => {
-      if (data?.event === 'error') return fail();
-      if (data?.event !== 'result' && data?.event !== 'partialresult') return;
-      if (soundsAlike.test(data.result.text ?? data.result.partial ?? '')) end(onWake);
+      // On a slow phone, earlier recognisers may still answer.
+      if (!data || data.event === 'load' || data.recognizerId !== `${this.#attempt}`) return;
+      if (data.event === 'error') fail();
+      else if (soundsAlike.test(data.result.text ?? data.result.partial ?? '')) end(onWake);
     };
+    // Each attempt has its own recogniser, because they remember what they have heard.
+    worker.postMessage({ action: 'remove', recognizerId: this.#recognizerId });
+    const recognizerId = `${attempt}`;
+    this.#recognizerId = recognizerId;
+    worker.postMessage({ action: 'create', recognizerId, sampleRate });
     const recording = await microphone.open((frame) => {
       const samples = Float32Array.from(new Int16Array(frame.buffer, frame.byteOffset, frame.byteLength / 2));
       worker.postMessage({ action: 'audioChunk', recognizerId, data: samples, sampleRate });
@@ -107,7 +111,6 @@ class Recogniser implements WakeWord {
       worker.onmessage = ({ data }: MessageEvent<Message>) => {
         if (!data) return;
         if (data.event !== 'load' || !data.result) return fail();
-        worker.postMessage({ action: 'create', recognizerId, sampleRate });
         resolve(worker);
       };
       worker.postMessage({ action: 'load', modelUrl: settings.wakeWordModel });

@@ -18,30 +18,44 @@ vi.mock('@/platform/microphone', () => ({
   },
 }));
 
-/** A fake recogniser. Like the real one, it answers with `undefined` when a request has no result. */
+/**
+ * A fake worker with recognisers. Like the real one, it answers with `undefined` when a request has no result, and with
+ * an error when its recogniser is missing.
+ */
 class Recogniser {
   static last: Recogniser;
   static loaded = Promise.resolve();
-  answered = '';
-  /** The words since the last final result. */
-  heard = '';
+  unanswered = 0;
+  /** The words in the next recording. */
+  saying = '';
+  newest = '';
+  /** What each recogniser has heard. */
+  readonly #heard = new Map<string, string>();
   onmessage = (_: { data: unknown }) => {};
   onerror = () => {};
   terminate = () => {};
   constructor() {
     Recogniser.last = this;
   }
-  async postMessage({ action }: { action: string }) {
+  async postMessage({ action, recognizerId = '' }: { action: string; recognizerId?: string }) {
+    this.unanswered++;
+    const words = action === 'audioChunk' ? this.saying : '';
+    if (words) this.saying = '';
+    if (action === 'create') this.newest = recognizerId;
     if (action === 'load') await Recogniser.loaded;
     await new Promise(setImmediate);
+    const isMissing = recognizerId && action !== 'create' && !this.#heard.has(recognizerId);
+    const heard = (this.#heard.get(recognizerId) ?? '') + words;
+    this.#heard.set(recognizerId, heard);
     const answers: Record<string, object> = {
       load: { event: 'load', result: true },
-      audioChunk: { event: 'partialresult', result: { partial: this.heard } },
-      retrieveFinalResult: { event: 'result', result: { text: this.heard } },
+      audioChunk: { event: 'partialresult', recognizerId, result: { partial: heard } },
+      retrieveFinalResult: { event: 'result', recognizerId, result: { text: heard } },
+      remove: { event: 'result', recognizerId, result: { text: heard } },
     };
-    if (action === 'retrieveFinalResult') this.heard = '';
-    this.onmessage({ data: answers[action] });
-    this.answered = action;
+    if (action === 'retrieveFinalResult' || action === 'remove') this.#heard.delete(recognizerId);
+    this.onmessage({ data: isMissing ? { event: 'error', recognizerId } : answers[action] });
+    this.unanswered--;
   }
 }
 
@@ -63,13 +77,16 @@ afterEach(() => {
 });
 
 test.each([
-  ['reports an error', () => Recogniser.last.onmessage({ data: { event: 'error' } })],
-  ['crashes', () => Recogniser.last.onerror()],
+  [
+    'reports an error',
+    (worker: Recogniser) => worker.onmessage({ data: { event: 'error', recognizerId: worker.newest } }),
+  ],
+  ['crashes', (worker: Recogniser) => worker.onerror()],
 ])('a recogniser that %s while listening closes the microphone, and is replaced later', async (_, fail) => {
   pet.mayListen = true;
   await eventually(() => expect(wake.status).toContain('正在监听'));
   const broken = Recogniser.last;
-  fail();
+  fail(broken);
   expect([wake.status, wake.isListening, recordings.open]).toEqual(['语音唤醒恢复失败', false, 0]);
   pet.mayListen = false;
   pet.mayListen = true;
@@ -88,25 +105,38 @@ test('leaving while the model loads keeps the microphone closed until the reside
   const loading = Recogniser.last;
   pet.mayListen = false;
   load();
-  await eventually(() => expect(loading.answered).toBe('create'));
+  await eventually(() => expect(loading.unanswered).toBe(0));
   expect(recordings.opened).toBe(0);
   pet.mayListen = true;
   await eventually(() => expect(wake.status).toContain('正在监听'));
   expect([recordings.open, Recogniser.last]).toEqual([1, loading]);
 });
 
-test('called once by its name, 小屿 wakes once', async () => {
+test.each([
+  { call: 'wakes 小屿 once', isLeaving: false, times: 1 },
+  { call: 'is forgotten when the resident leaves', isLeaving: true, times: 0 },
+])('a call $call', async ({ isLeaving, times }) => {
   const { wakeWord } = await import('@/platform/wake_word');
   const onWake = vi.fn();
-  const listen = async () => {
-    await wakeWord.listen(onWake, vi.fn());
-    Recogniser.last.answered = '';
-    recordings.record(new Uint8Array(3200));
-    await eventually(() => expect(Recogniser.last.answered).not.toBe(''));
-  };
-  await listen();
-  Recogniser.last.heard = '小雨 小雨';
-  await listen();
-  await listen();
-  expect(onWake).toHaveBeenCalledOnce();
+  await wakeWord.listen(onWake, vi.fn());
+  Recogniser.last.saying = '小雨 小雨';
+  recordings.record(new Uint8Array(3200));
+  if (isLeaving) await wakeWord.stop();
+  else await eventually(() => expect(onWake).toHaveBeenCalled());
+  await wakeWord.listen(onWake, vi.fn());
+  recordings.record(new Uint8Array(3200));
+  await eventually(() => expect(Recogniser.last.unanswered).toBe(0));
+  expect(onWake).toHaveBeenCalledTimes(times);
+});
+
+test('sound that comes late from the last recording is no failure', async () => {
+  const { wakeWord } = await import('@/platform/wake_word');
+  const onFailure = vi.fn();
+  await wakeWord.listen(vi.fn(), onFailure);
+  const recordLate = recordings.record;
+  await wakeWord.stop();
+  await wakeWord.listen(vi.fn(), onFailure);
+  recordLate(new Uint8Array(3200));
+  await eventually(() => expect(Recogniser.last.unanswered).toBe(0));
+  expect(onFailure).not.toHaveBeenCalled();
 });
