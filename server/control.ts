@@ -34,8 +34,8 @@ export interface LoggedFrame {
 /** Breaks the connection off. */
 export const drop = Symbol('drop');
 
-/** What a socket does next: send a message (or any text), wait so many milliseconds, or break off. */
-export type Step = Json | string | number | typeof drop;
+/** What a socket does next: send a message (or any text), wait for a test or so many milliseconds, or break off. */
+export type Step = Json | string | number | Promise<void> | typeof drop;
 
 /** Lets tests script answers and read what the app has sent. It can't be reached over the network. */
 export class Control {

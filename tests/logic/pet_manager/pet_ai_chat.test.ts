@@ -62,21 +62,19 @@ const page = (...lines: [id: number | string, sender: unknown, text: string][]) 
 
 test('an answer grows in its bubble, and a question asked meanwhile is refused in a bubble of its own', async () => {
   const chat = await newChat();
+  const isRefused = eventually(() => expect(texts(chat).at(-1)).toBe('assistant: [上一条消息仍在处理中]'));
   server.control.nextAnswer(
     { type: 'stream', content: '多喝' },
-    50,
+    isRefused,
     { type: 'stream', content: '水' },
-    50,
     answer(''),
-    {
-      type: 'stream-end',
-    },
+    { type: 'stream-end' },
   );
   send(chat, ' 口苦怎么办 ');
   await eventually(() => expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 多喝']));
   send(chat, '还有呢');
   expect(chat.isAiReplying).toBe(true);
-  await eventually(() => expect(texts(chat).at(-1)).toBe('assistant: [上一条消息仍在处理中]'));
+  await isRefused;
   expect(chat.isAiReplying).toBe(true);
   await settled(chat);
   expect(texts(chat)[1]).toBe('assistant: 多喝水');
