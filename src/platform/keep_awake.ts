@@ -24,3 +24,11 @@ export function keepAwake(isOn: boolean) {
 
 // Phones release the lock whenever the resident leaves the app, even for a moment.
 onForegroundChange((isInForeground) => isInForeground && needs > 0 && renew());
+
+// iPhones refuse the lock until it has been requested at a touch. After that, they grant it at any time.
+const requestAtTouch = async () => {
+  keepAwake(true);
+  await lock;
+  keepAwake(false);
+};
+globalThis.document?.addEventListener('click', requestAtTouch, { capture: true, once: true });
