@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest';
+
+test('the app can read its secrets while the iPhone is locked', async () => {
+  const items = new Map<string, { data: string; access: number }>();
+  let isLocked = false;
+  const methods = ['internalSetItem', 'internalGetItem'].map((name) => ({ name, rtype: 'promise' }));
+  vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } });
+  vi.stubGlobal('Capacitor', {
+    isNativePlatform: () => true,
+    PluginHeaders: [{ name: 'SecureStorage', methods }],
+    async nativePromise(_plugin: string, method: string, { prefixedKey = '', data = '', access = 0 }) {
+      if (method === 'internalSetItem') return void items.set(prefixedKey, { data, access });
+      const item = items.get(prefixedKey);
+      const { afterFirstUnlock, afterFirstUnlockThisDeviceOnly } = KeychainAccess;
+      const isOpen =
+        !isLocked || [afterFirstUnlock, afterFirstUnlockThisDeviceOnly].includes(item?.access ?? 0);
+      // The plugin reports what it can't read like a missing item, without an error.
+      return { data: isOpen ? item?.data : null };
+    },
+  });
+  const { KeychainAccess } = await import('@aparajita/capacitor-secure-storage');
+  const { secureStore } = await import('@/platform/secure_store');
+
+  await secureStore.set('auth_token', 'token');
+  isLocked = true;
+  expect(await secureStore.get('auth_token')).toBe('token');
+});
