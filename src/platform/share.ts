@@ -5,7 +5,8 @@ export async function shareText(text: string): Promise<boolean> {
   try {
     await Share.share({ text });
   } catch (error) {
-    if (!/abort|cancel/i.test(String(error))) throw error;
+    // "in progress": a double tap, whose first tap has opened the sheet.
+    if (!/abort|cancel|in progress/i.test(String(error))) throw error;
   }
   return true;
 }
