@@ -2,9 +2,9 @@ import { isNative } from './native';
 
 /** The links with which the phone opens the app. */
 export interface AppLinks {
-  /** The link that started the app, if one did. */
+  /** The link that started the app, if one did. iPhones give the last one that was tapped instead. */
   initial(): Promise<string | undefined>;
-  /** Links that arrive while the app runs. */
+  /** Links that arrive while the app runs, and the one that started it. */
   listen(listener: (link: string) => void): void;
 }
 
