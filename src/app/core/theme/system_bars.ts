@@ -23,7 +23,8 @@ function ground(): 'dark' | 'light' {
 /** Keeps the phone's clock readable: every 400 ms, its colour is adapted to what the page shows behind it. */
 export function adaptStatusBar() {
   if (!isNative()) return;
-  let shown = 'light';
+  // Unknown at first: when an iPhone has reloaded the page, the clock still has the colour from before.
+  let shown: string | undefined;
   clock.every(400, () => {
     const now = ground();
     if (now !== shown) setBarsFor(now);
