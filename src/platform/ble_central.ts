@@ -80,6 +80,14 @@ const system: BleCentral = {
     let connected = false;
     await ble.connect(deviceId, () => connected && lost(), { timeout });
     connected = true;
+    // Phones may not report the connections that end because Bluetooth is switched off.
+    await ble.startEnabledNotifications((isOn) => {
+      if (isOn || !connected) return;
+      connected = false;
+      lost();
+      // Otherwise Android's plugin may still take the device for connected when Bluetooth is on again.
+      ble.disconnect(deviceId).catch(() => {});
+    });
     return {
       async characteristics() {
         const services = await ble.getServices(deviceId);
