@@ -13,6 +13,8 @@ export interface BleCharacteristic {
   uuid: string;
   service: string;
   writable: boolean;
+  /** It only takes writes with response. Phones report no error for others, and the device ignores them. */
+  needsResponse?: boolean;
   notifies: boolean;
 }
 
@@ -96,6 +98,7 @@ const system: BleCentral = {
             uuid,
             service: service.uuid,
             writable: properties.write || properties.writeWithoutResponse,
+            needsResponse: !properties.writeWithoutResponse,
             notifies: properties.notify || properties.indicate,
           })),
         );

@@ -133,7 +133,8 @@ export class RuzBleClient {
   async sendCommand(command: string): Promise<Uint8Array> {
     const { link, write } = this.#ready;
     const frame = RuzBleProtocol.buildCommandFrame(command);
-    await link.writeWithoutResponse(write, frame).catch(() => link.write(write, frame));
+    if (write.needsResponse) await link.write(write, frame);
+    else await link.writeWithoutResponse(write, frame).catch(() => link.write(write, frame));
     return frame;
   }
 

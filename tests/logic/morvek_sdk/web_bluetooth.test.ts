@@ -8,7 +8,7 @@ afterEach(() => {
 });
 
 /** A browser's Bluetooth with a pulse device in reach, as far as the plugin uses it. */
-function stubWebBluetooth() {
+function stubWebBluetooth(commandProperties: object) {
   const written: string[] = [];
   const device = Object.assign(new EventTarget(), { id: 'chosen', name: 'mv-1', gatt: {} });
   const service = { uuid: '0000fff0-0000-1000-8000-00805f9b34fb', device };
@@ -24,7 +24,7 @@ function stubWebBluetooth() {
       writeValueWithResponse: async (data: DataView) => written.push(`${short} ${data.byteLength}`),
       writeValueWithoutResponse: async (data: DataView) => written.push(`${short} ${data.byteLength} quick`),
     });
-  const command = characteristic('fff2', { writeWithoutResponse: true });
+  const command = characteristic('fff2', commandProperties);
   const modem = characteristic('fff3', { write: true, notify: true });
   const found = {
     ...service,
@@ -50,8 +50,11 @@ function stubWebBluetooth() {
   };
 }
 
-test('a browser reaches the device that the resident picks', async () => {
-  const { written, device, notify } = stubWebBluetooth();
+test.each([
+  [{ writeWithoutResponse: true }, 'fff2 63 quick'],
+  [{ write: true }, 'fff2 63'],
+])('a browser reaches the device that the resident picks, if that takes %j', async (properties, command) => {
+  const { written, device, notify } = stubWebBluetooth(properties);
   const client = new RuzBleClient();
   const heard: unknown[] = [];
   client.errorStream.listen((error) => heard.push(error));
@@ -63,7 +66,7 @@ test('a browser reaches the device that the resident picks', async () => {
   expect(found).toMatchObject({ id: 'chosen', name: 'mv-1' });
   if (found) await client.connect(found);
   await client.startMeasure();
-  expect(written).toEqual(['fff3 8', 'fff2 63 quick']);
+  expect(written).toEqual(['fff3 8', command]);
 
   notify(controlFrame(1));
   device.dispatchEvent(new Event('gattserverdisconnected'));
