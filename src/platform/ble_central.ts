@@ -80,7 +80,17 @@ const system: BleCentral = {
     const { ble } = await plugin();
     // Android also reports a failed attempt to connect as a disconnection.
     let connected = false;
-    await ble.connect(deviceId, () => connected && lost(), { timeout });
+    await ble
+      .connect(deviceId, () => connected && lost(), { timeout })
+      .catch(async (error) => {
+        // Android may stay connected, and then no search finds the device. If it isn't connected, `getServices` fails
+        // at once, but `disconnect` only after five seconds.
+        await ble
+          .getServices(deviceId)
+          .then(() => ble.disconnect(deviceId))
+          .catch(() => {});
+        throw error;
+      });
     connected = true;
     // Phones may not report the connections that end because Bluetooth is switched off.
     await ble.startEnabledNotifications((isOn) => {

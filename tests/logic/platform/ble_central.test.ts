@@ -9,6 +9,10 @@ const answers: Record<string, () => unknown> = {
   connect() {
     device.isConnected = true;
   },
+  getServices() {
+    if (!device.isConnected) throw new Error('Not connected to device.');
+    return { services: [] };
+  },
   startEnabledNotifications: () => {},
   disconnect() {
     device.isConnected = false;
@@ -49,4 +53,15 @@ test('switching Bluetooth off ends a connection, although the phone reports no l
   for (const _ of ['turning off', 'off']) listeners.get('onEnabledChanged')?.({ value: false });
   await eventually(() => expect(device.isConnected).toBe(false));
   expect(lost).toHaveBeenCalledOnce();
+});
+
+test('a device whose services were not found is disconnected, so that the next search finds it', async () => {
+  const lost = vi.fn();
+  vi.spyOn(answers, 'connect').mockImplementation(() => {
+    device.isConnected = true;
+    throw new Error('Service discovery failed.');
+  });
+  await expect(bleCentral.connect('D0:01', 1000, lost)).rejects.toThrow('Service discovery failed.');
+  expect(device.isConnected).toBe(false);
+  expect(lost).not.toHaveBeenCalled();
 });
