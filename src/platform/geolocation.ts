@@ -175,6 +175,9 @@ function watchAlways(
       else if (error?.code === 'NOT_AUTHORIZED') stopInexact = phone.watch(interval, onFix, onError);
       else onError(error);
     });
+    // Changes nothing, but is only answered once Android's service runs. A `stop` before that would be lost, because
+    // the plugin handles the calls that wait for the service in reverse order.
+    await BackgroundGeolocation.updateHeaders({ headers: {} });
   }).catch(onError);
   return () => {
     stopped = true;
