@@ -16,7 +16,8 @@ export class ScriptedWechat implements Wechat {
   /** With `playing`, a sheet asks for the outcome of each call. With `manual`, tests call `reply` themselves. */
   constructor(private readonly mode: 'playing' | 'manual' = 'playing') {}
 
-  register = async () => true;
+  /** As on Android. */
+  register = async () => this.installed;
   isInstalled = async () => this.installed;
 
   async pay(request: WechatPayRequest) {

@@ -29,7 +29,10 @@ export type WechatReply =
 export interface Wechat {
   /** Set if this build lacks WeChat's software. */
   readonly isMissing?: true;
-  /** Must be called before anything else, and may be called again. Resolves with whether WeChat accepted `appId`. */
+  /**
+   * Must be called before anything else, and may be called again. Resolves with whether WeChat accepted `appId`: on
+   * Android, with false if WeChat isn't installed.
+   */
   register(appId: string): Promise<boolean>;
   isInstalled(): Promise<boolean>;
   /** Opens WeChat to pay. Resolves with whether it opened; the outcome comes through `onReply`. */

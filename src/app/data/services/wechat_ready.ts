@@ -14,6 +14,8 @@ const orFalse = (answer: Promise<boolean>) => answer.catch(() => false);
 export async function checkWechat(wechat: Wechat): Promise<WechatReadyResult> {
   if (wechat.isMissing) return 'notSupported';
   if (!isAppIdConfigured()) return 'notConfigured';
-  if (!(await orFalse(wechat.register(settings.wechatAppId)))) return 'registrationFailed';
-  return (await orFalse(wechat.isInstalled())) ? 'ready' : 'notInstalled';
+  const isRegistered = await orFalse(wechat.register(settings.wechatAppId));
+  // Checked before `isRegistered`, because Android also refuses the registration when WeChat isn't installed.
+  if (!(await orFalse(wechat.isInstalled()))) return 'notInstalled';
+  return isRegistered ? 'ready' : 'registrationFailed';
 }
