@@ -53,7 +53,8 @@ const inTurn = queue();
 export const runFfmpeg = (job: Job): Promise<Uint8Array> => inTurn(() => run(job));
 
 async function run({ files, args, output, onProgress }: Job): Promise<Uint8Array> {
-  const ffmpeg = await prepareFfmpeg();
+  const loaded = prepareFfmpeg();
+  const ffmpeg = await loaded;
   const log: string[] = [];
   const noteLog = ({ message }: { message: string }) => log.push(message);
   const noteProgress = ({ time, progress }: { time: number; progress: number }) =>
@@ -66,6 +67,10 @@ async function run({ files, args, output, onProgress }: Job): Promise<Uint8Array
     const code = await ffmpeg.exec(['-hide_banner', '-nostdin', ...args, output]);
     if (code !== 0) throw new Error(`ffmpeg ended with ${code}: ${log.slice(-5).join('\n')}`);
     return (await ffmpeg.readFile(output)) as Uint8Array;
+  } catch (error) {
+    // A failed job never gives back its part of FFmpeg's small stack: after a few, good files would fail as well.
+    if (loading === loaded) closeFfmpeg();
+    throw error;
   } finally {
     ffmpeg.off('log', noteLog);
     ffmpeg.off('progress', noteProgress);
