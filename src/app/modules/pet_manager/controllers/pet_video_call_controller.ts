@@ -6,11 +6,12 @@ import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { watchResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
-import { untilForeground } from '@/platform/app_lifecycle';
-import { clock, withTimeout } from '@/platform/clock';
+import { isInForeground, onForegroundChange, untilForeground } from '@/platform/app_lifecycle';
+import { clock, wait, withTimeout } from '@/platform/clock';
 import { onReconnect } from '@/platform/connection';
 import { keepAwake } from '@/platform/keep_awake';
 import { CameraFailure } from '@/platform/live_camera';
+import { systemName } from '@/platform/native';
 import { ring } from '@/platform/ringtone';
 import { PetManagerApi } from '../data/pet_manager_api';
 import {
@@ -89,6 +90,7 @@ export class PetVideoCallController
   #steps: Promise<void> = Promise.resolve();
   #cancelRing = () => {};
   #silence = () => {};
+  #stopWatching = () => {};
   #cancelLoss?: () => void;
 
   constructor(private readonly entry: Entry<'/pet-manager/video-call'>) {
@@ -129,6 +131,7 @@ export class PetVideoCallController
     else this.startTimeLimit('未接来电', endings.missed);
     if (!isCaller && !isAnswered) this.#silence = ring();
     keepAwake(true);
+    this.#stopWatching = onForegroundChange(this.regainCamera);
     this.signaling.start();
     this.#steps = this.open();
     if (isAnswered) this.acceptIncomingCall();
@@ -195,7 +198,17 @@ export class PetVideoCallController
     this.client.applySwitchedOff();
   }
 
-  switchCamera = once(() => this.client.switchCamera());
+  switchCamera = once((to?: 'other' | 'same') => this.client.switchCamera(to));
+
+  /**
+   * Opens the camera again if another app has used it while the resident was away. iPhones do that by themselves. The
+   * browser needs up to a second to notice whether there is a picture.
+   */
+  private async regainCamera() {
+    await wait(2000);
+    if (systemName() === 'Android' && isInForeground() && this.client.hasLostCamera)
+      this.switchCamera('same');
+  }
 
   onLocalStream(stream: MediaStream) {
     // A new object: the page has to notice that the lens has changed.
@@ -323,6 +336,7 @@ export class PetVideoCallController
     if (this.isOver) return;
     this.isOver = true;
     this.#silence();
+    this.#stopWatching();
     keepAwake(false);
     this.isIncoming = false;
     this.statusText = text;
