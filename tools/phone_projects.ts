@@ -80,6 +80,9 @@ function editGradle(app: string, settings: Settings) {
         ndk { abiFilters "arm64-v8a", "armeabi-v7a" }`,
     ],
   ]);
+  // For a higher version, the app has to request ACCESS_LOCAL_NETWORK. Without it, Android 17 blocks calls between two
+  // phones in the same Wi-Fi.
+  edit(`${app}/../variables.gradle`, [[/targetSdkVersion = \d+/g, 'targetSdkVersion = 36']]);
 }
 
 function editManifest(app: string, settings: Settings) {
