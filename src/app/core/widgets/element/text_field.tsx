@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type KeyboardEvent, type RefObject, useRef } from 'react';
+import { isActionKey } from '@/app/core/utils/is_action_key';
 import { isDigitTooMany } from '@/app/core/utils/phone_number';
 import { decimalIn, digitsIn } from '@/app/core/utils/typed_text';
 import { limitTyping } from './limit_typing';
@@ -104,12 +105,13 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
   if (lines > 1) return <textarea rows={lines} {...shared} />;
 
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
-    // 229 means that the input method handles this Enter, to accept the letters as typed.
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
+    if (!isActionKey(event)) return;
     // Keeps the browser from also submitting a form around the field.
     event.preventDefault();
     // Also hides the keyboard after a search: it would cover what was found.
     if (!props.onSubmitted || props.actionKey === 'search') event.currentTarget.blur();
+    // The last word may still be open, and no `compositionend` follows if `onSubmitted` empties the field.
+    if (beforeComposing.current !== undefined) shared.onCompositionEnd(event);
     props.onSubmitted?.(controller.text);
   };
   return (

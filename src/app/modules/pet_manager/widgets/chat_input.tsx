@@ -3,6 +3,7 @@ import { type CSSProperties, type KeyboardEvent, type RefObject, useEffect, useR
 import { flushSync } from 'react-dom';
 import { useController } from '@/app/core/navigation/use_controller';
 import { fileAddress } from '@/app/core/utils/file_address';
+import { isActionKey } from '@/app/core/utils/is_action_key';
 import { Icon } from '@/app/core/widgets/icon';
 import health from '@/assets/images/health_tab_health_d.svg?raw';
 import mall from '@/assets/images/health_tab_mall_d.svg?raw';
@@ -112,8 +113,7 @@ const QuestionField = observer(function QuestionField({
 }) {
   const { chat, closeAttachmentPanel } = useController(PetManagerChatController);
   const sendOnEnter = (event: KeyboardEvent) => {
-    // 229: the key confirms what the input method suggests.
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
+    if (!isActionKey(event)) return;
     event.preventDefault();
     chat.sendCurrentMessage();
   };
