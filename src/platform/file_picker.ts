@@ -60,11 +60,14 @@ const browser: FilePicker = {
 
 const plugin = () => import('@capacitor/camera');
 
+/** On iPhones, Capacitor sends films without headers, and `fetch` then doesn't know their type. */
+const filmTypes: Record<string, string> = { mov: 'video/quicktime', mp4: 'video/mp4', m4v: 'video/mp4' };
+
 async function readFile(address = ''): Promise<File> {
   const blob = await (await fetch(address)).blob();
-  return new File([blob], decodeURIComponent(address.split(/[?#]/)[0]?.split('/').pop() ?? ''), {
-    type: blob.type,
-  });
+  const name = decodeURIComponent(address.split(/[?#]/)[0]?.split('/').pop() ?? '');
+  const ending = name.split('.').pop()?.toLowerCase() ?? '';
+  return new File([blob], name, { type: blob.type || filmTypes[ending] });
 }
 
 async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {

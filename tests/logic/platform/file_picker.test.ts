@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 
-test('the album returns pictures as files, cancelling returns nothing, and only real failures reject', async () => {
+test('the album returns pictures and films as files, cancelling returns nothing, and only real failures reject', async () => {
   const replies: (() => unknown)[] = [];
   const asked: unknown[] = [];
   const methods = ['chooseFromGallery', 'takePhoto'].map((name) => ({ name, rtype: 'promise' }));
@@ -13,10 +13,11 @@ test('the album returns pictures as files, cancelling returns nothing, and only 
       return replies.shift()?.();
     },
   });
-  vi.stubGlobal(
-    'fetch',
-    async (address: string) => new Response(address, { headers: { 'content-type': 'image/jpeg' } }),
-  );
+  // Like Capacitor on iPhones, sends films without headers.
+  vi.stubGlobal('fetch', async (address: string) => {
+    const headers = address.endsWith('.MOV') ? undefined : { 'content-type': 'image/jpeg' };
+    return new Response(new TextEncoder().encode(address), { headers });
+  });
   const { filePicker, VideoTooLarge } = await import('@/platform/file_picker');
   const refuse = (code: string) => () => {
     throw Object.assign(new Error(), { code });
@@ -28,6 +29,10 @@ test('the album returns pictures as files, cancelling returns nothing, and only 
   expect(picture).toMatchObject({ name: '南门.jpg', type: 'image/jpeg' });
   expect(await picture?.text()).toBe(webPath);
   expect(asked[0]).toMatchObject({ limit: 3, allowMultipleSelection: true, targetWidth: 2048 });
+
+  const fromIphone = { type: 1, saved: false, webPath: 'capacitor://localhost/_capacitor_file_/IMG_7.MOV' };
+  replies.push(() => ({ results: [fromIphone] }));
+  expect(await filePicker.album('all', 9)).toMatchObject([{ name: 'IMG_7.MOV', type: 'video/quicktime' }]);
 
   // A film that would not fit into the web view's memory is never read.
   const film = {
