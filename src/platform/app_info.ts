@@ -24,7 +24,8 @@ export async function openOutside(address: string): Promise<boolean> {
   try {
     if (isNative()) {
       const { AppLauncher } = await import('@capacitor/app-launcher');
-      return (await AppLauncher.openUrl({ url: address })).completed;
+      // Older iPhones refuse addresses with Chinese characters, such as those of files. This encodes them.
+      return (await AppLauncher.openUrl({ url: new URL(address).href })).completed;
     }
     const tab = window.open(address, '_blank');
     if (tab) tab.opener = null;
