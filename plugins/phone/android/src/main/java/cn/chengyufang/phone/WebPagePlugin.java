@@ -222,6 +222,11 @@ public class WebPagePlugin extends Plugin {
             view.getSettings().setDomStorageEnabled(true);
             view.getSettings().setAllowFileAccess(false);
             view.getSettings().setMediaPlaybackRequiresUserGesture(false);
+            // As on iPhones, a page that is made for a fixed width fits into the screen, and the resident can enlarge it.
+            view.getSettings().setUseWideViewPort(true);
+            view.getSettings().setLoadWithOverviewMode(true);
+            view.getSettings().setBuiltInZoomControls(true);
+            view.getSettings().setDisplayZoomControls(false);
             view.setWebViewClient(this);
             view.setWebChromeClient(chrome);
             view.setDownloadListener((address, agent, disposition, type, length) -> openOutside(address));
