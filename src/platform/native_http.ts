@@ -2,6 +2,7 @@ import { chunksOf } from './chunks_of';
 import { fileStore, writeInParts } from './file_store';
 import type { HttpRequest, PendingRequest } from './http_transport';
 import { type Events, internet, isListening, listen, type Reply, stopListening } from './internet_plugin';
+import { randomUuid } from './random_uuid';
 
 const folder = 'internet';
 
@@ -27,6 +28,22 @@ export function sendNatively(request: HttpRequest, onSent: () => void): PendingR
   return { reply: reply.then(({ status, text = '' }) => ({ status, text })), stop };
 }
 
+/** The body that sends a form, with its Content-Type. WebKit 2.50 can't read files back from `new Response(form)`. */
+function encode(form: FormData): Blob {
+  const boundary = randomUuid();
+  const quote = (name: string) => `"${name.replace(/["\r\n]/g, (sign) => encodeURIComponent(sign))}"`;
+  const parts = [...form].flatMap(([name, value]) => [
+    `--${boundary}\r\nContent-Disposition: form-data; name=${quote(name)}`,
+    typeof value === 'string'
+      ? ''
+      : `; filename=${quote(value.name)}\r\nContent-Type: ${value.type || 'application/octet-stream'}`,
+    '\r\n\r\n',
+    value,
+    '\r\n',
+  ]);
+  return new Blob([...parts, `--${boundary}--\r\n`], { type: `multipart/form-data; boundary=${boundary}` });
+}
+
 async function exchange(
   id: string,
   { method, url, headers, changesData, body }: HttpRequest,
@@ -36,16 +53,15 @@ async function exchange(
   if (!(body instanceof FormData)) return internet.send({ ...target, headers, body });
   const bodyFile = `${folder}/${id}`;
   try {
-    const form = new Response(body);
-    const type = form.headers.get('Content-Type') ?? '';
+    const form = encode(body);
     try {
       await cleared;
-      await writeInParts(fileStore, bodyFile, await form.blob());
+      await writeInParts(fileStore, bodyFile, form);
     } catch {
       throw new Error('文件无法上传，请检查手机的存储空间');
     }
     if (!isListening(id)) throw new Error('called off');
-    return await internet.send({ ...target, headers: { ...headers, 'Content-Type': type }, bodyFile });
+    return await internet.send({ ...target, headers: { ...headers, 'Content-Type': form.type }, bodyFile });
   } finally {
     discard(bodyFile);
   }
