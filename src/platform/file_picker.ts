@@ -1,5 +1,6 @@
+import { phoneFiles } from './file_store';
 import { CameraFailure } from './live_camera';
-import { isNative } from './native';
+import { isNative, systemName } from './native';
 
 export type Lens = 'front' | 'back';
 
@@ -84,6 +85,11 @@ async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
   });
 }
 
+/** On iPhones, the plugin copies each chosen film into the app's documents and leaves it there, however large it is. */
+async function deleteCopies() {
+  if (systemName() === 'iOS') await phoneFiles('Documents').remove('ion_ios_camera_videos');
+}
+
 /**
  * The phone scales pictures down before they reach the web view: a few large ones would fill its memory. Android
  * doesn't do so with those of the album.
@@ -102,8 +108,12 @@ const phone: FilePicker = {
     const many = { allowMultipleSelection: limit > 1, limit, includeMetadata: true };
     const choice = Camera.chooseFromGallery({ mediaType, ...many, ...fit });
     const { results = [] } = (await unlessCancelled(choice)) ?? {};
-    checkVideos(results.map(({ type, metadata }) => (type === MediaType.Video && metadata?.size) || 0));
-    return Promise.all(results.map(({ webPath }) => readFile(webPath)));
+    try {
+      checkVideos(results.map(({ type, metadata }) => (type === MediaType.Video && metadata?.size) || 0));
+      return await Promise.all(results.map(({ webPath }) => readFile(webPath)));
+    } finally {
+      deleteCopies().catch(() => undefined);
+    }
   },
   async photo(lens) {
     const { Camera, CameraDirection } = await plugin();

@@ -1,16 +1,20 @@
 import { expect, test, vi } from 'vitest';
+import { eventually } from '../eventually.ts';
 
 test('the album returns pictures and films as files, cancelling returns nothing, and only real failures reject', async () => {
   const replies: (() => unknown)[] = [];
   const asked: unknown[] = [];
-  const methods = ['chooseFromGallery', 'takePhoto'].map((name) => ({ name, rtype: 'promise' }));
+  const methods = ['chooseFromGallery', 'takePhoto', 'stat', 'rmdir'].map((name) => ({
+    name,
+    rtype: 'promise',
+  }));
   vi.stubGlobal('androidBridge', {});
   vi.stubGlobal('Capacitor', {
     isNativePlatform: () => true,
-    PluginHeaders: [{ name: 'Camera', methods }],
-    nativePromise: async (_plugin: string, _method: string, options: unknown) => {
+    PluginHeaders: ['Camera', 'Filesystem'].map((name) => ({ name, methods })),
+    nativePromise: async (plugin: string, _method: string, options: unknown) => {
       asked.push(options);
-      return replies.shift()?.();
+      return plugin === 'Camera' ? replies.shift()?.() : { type: 'directory' };
     },
   });
   // Like Capacitor on iPhones, sends films without headers.
@@ -32,7 +36,11 @@ test('the album returns pictures and films as files, cancelling returns nothing,
 
   const fromIphone = { type: 1, saved: false, webPath: 'capacitor://localhost/_capacitor_file_/IMG_7.MOV' };
   replies.push(() => ({ results: [fromIphone] }));
+  vi.stubGlobal('androidBridge', undefined);
+  vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } });
   expect(await filePicker.album('all', 9)).toMatchObject([{ name: 'IMG_7.MOV', type: 'video/quicktime' }]);
+  const copies = { path: 'ion_ios_camera_videos', directory: 'DOCUMENTS', recursive: true };
+  await eventually(() => expect(asked).toContainEqual(copies));
 
   // A film that would not fit into the web view's memory is never read.
   const film = {
