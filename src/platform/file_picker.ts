@@ -1,3 +1,4 @@
+import { clock } from './clock';
 import { phoneFiles } from './file_store';
 import { CameraFailure } from './live_camera';
 import { isNative, systemName } from './native';
@@ -33,13 +34,15 @@ function ask(settings: { accept: string; multiple?: boolean; capture?: string })
   const input = Object.assign(document.createElement('input'), { type: 'file', ...settings });
   return new Promise((resolve) => {
     const end = () => {
+      stopWaiting();
       window.removeEventListener('pointerdown', end, true);
       resolve([...(input.files ?? [])]);
     };
     input.onchange = end;
     input.oncancel = end;
-    // Older web views don't send "cancel". There, the next touch on the page shows that nothing was chosen.
-    window.addEventListener('pointerdown', end, true);
+    // Older web views don't send "cancel". There, the next touch on the page shows that nothing was chosen. Touches at the
+    // beginning don't count, such as the second of a double tap: the phone takes a moment to open the choice.
+    const stopWaiting = clock.after(3000, () => window.addEventListener('pointerdown', end, true));
     input.click();
   });
 }
