@@ -11,7 +11,10 @@ export interface WebPageEvents {
    * replaced the previous one.
    */
   started(address: string): void;
-  /** The main document has loaded. `address` may be only its origin, or empty: a browser doesn't tell more. */
+  /**
+   * The main document has loaded. `address` may be only its origin, or empty: a browser doesn't tell more. Android also
+   * calls this, with an empty one, when the document stays because it may not open a link.
+   */
   finished(address: string, title: string): void;
   /** The main document could not be loaded. */
   failed(): void;
