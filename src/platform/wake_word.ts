@@ -21,9 +21,10 @@ export interface WakeWord {
   readonly isSupplied: boolean;
   /**
    * Resolves when it has begun to listen, which it does until the phrase is heard or `stop` is called. Rejects if it
-   * can't begin. If it fails later, it closes the microphone and calls `onFailure`.
+   * can't begin. If it fails later, it closes the microphone and calls `onFailure`, with true if the phone has only cut
+   * the microphone off: then it can begin again.
    */
-  listen(onWake: () => void, onFailure: () => void): Promise<void>;
+  listen(onWake: () => void, onFailure: (canBeginAgain?: boolean) => void): Promise<void>;
   /** Stops listening and closes the microphone. */
   stop(): Promise<void>;
 }
@@ -48,7 +49,7 @@ class Recogniser implements WakeWord {
   #attempt = 0;
   #isRefused = false;
 
-  async listen(onWake: () => void, onFailure: () => void) {
+  async listen(onWake: () => void, onFailure: (canBeginAgain?: boolean) => void) {
     if (!this.isSupplied) throw new WakeWordFailure('语音唤醒尚未开启', true);
     const attempt = ++this.#attempt;
     // Asked once; after a refusal only the phone's settings can change it.
@@ -79,10 +80,11 @@ class Recogniser implements WakeWord {
     const recognizerId = `${attempt}`;
     this.#recognizerId = recognizerId;
     worker.postMessage({ action: 'create', recognizerId, sampleRate });
-    const recording = await microphone.open((frame) => {
+    const hear = (frame: Uint8Array<ArrayBuffer>) => {
       const samples = Float32Array.from(new Int16Array(frame.buffer, frame.byteOffset, frame.byteLength / 2));
       worker.postMessage({ action: 'audioChunk', recognizerId, data: samples, sampleRate });
-    });
+    };
+    const recording = await microphone.open(hear, { onLost: () => end(() => onFailure(true)) });
     if (attempt === this.#attempt) this.#recording = recording;
     else await recording.stop();
   }

@@ -4,13 +4,20 @@ import type { PetManagerController } from '@/app/modules/pet_manager/controllers
 import type { PetWakeWordService } from '@/app/modules/pet_manager/services/pet_wake_word_service';
 import { settings } from '@/settings';
 import { eventually } from '../eventually.ts';
+import { time } from '../time.ts';
 
-const recordings = vi.hoisted(() => ({ opened: 0, open: 0, record: (_: Uint8Array) => {} }));
+const recordings = vi.hoisted(() => ({
+  opened: 0,
+  open: 0,
+  record: (_: Uint8Array) => {},
+  cutOff: () => {},
+}));
 vi.mock('@/platform/permissions', () => ({ permissions: { request: async () => 'granted' } }));
 vi.mock('@/platform/microphone', () => ({
   microphone: {
-    async open(onFrame: (frame: Uint8Array) => void) {
+    async open(onFrame: (frame: Uint8Array) => void, { onLost }: { onLost: () => void }) {
       recordings.record = onFrame;
+      recordings.cutOff = onLost;
       recordings.opened++;
       recordings.open++;
       return { stop: async () => void recordings.open-- };
@@ -92,6 +99,19 @@ test.each([
   pet.mayListen = true;
   await eventually(() => expect(wake.status).toContain('正在监听'));
   expect(Recogniser.last).not.toBe(broken);
+});
+
+test('when a headset is taken off, 小屿 listens again, but not in an endless loop', async () => {
+  pet.mayListen = true;
+  await eventually(() => expect(wake.status).toContain('正在监听'));
+  time.stop();
+  recordings.cutOff();
+  recordings.cutOff();
+  await time.advanceUntil(() => expect(wake.status).toContain('正在监听'));
+  expect([wake.isListening, recordings.opened, recordings.open]).toEqual([true, 2, 1]);
+  recordings.cutOff();
+  await time.advance(10_000);
+  expect([wake.isListening, recordings.opened, recordings.open]).toEqual([false, 2, 0]);
 });
 
 test('leaving while the model loads keeps the microphone closed until the resident is back', async () => {

@@ -27,6 +27,8 @@ export class PetWakeWordService {
   #turn = 0;
   #cancelPatience = () => {};
   #wokenAt = 0;
+  /** When the phone last cut the microphone off and listening began again. */
+  #lostAt = 0;
   readonly #ends: (() => void)[];
 
   constructor(private readonly pet: PetManagerController) {
@@ -81,11 +83,20 @@ export class PetWakeWordService {
     }
   }
 
-  /** Listening has ended by itself; it begins again when the resident comes back to the assistant. */
-  private lose() {
-    this.#turn++;
+  /**
+   * Listening has ended by itself. It begins again if the phone has only cut the microphone off, otherwise when the
+   * resident comes back to the assistant. Not twice within a minute: while another app needs the microphone, an iPhone
+   * may cut off each recording after a few seconds.
+   */
+  private async lose(canBeginAgain = false) {
+    const turn = ++this.#turn;
     this.isListening = false;
     this.status = '语音唤醒恢复失败';
+    if (!canBeginAgain || clock.now() - this.#lostAt < 60_000) return;
+    this.#lostAt = clock.now();
+    // The phone may still be changing to its other microphone.
+    await wait(1000);
+    if (turn === this.#turn) this.listen();
   }
 
   /** Stops listening and talking, because the assistant is out of view. An answer may have opened another page. */
