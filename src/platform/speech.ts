@@ -1,4 +1,4 @@
-import { clock } from './clock';
+import { clock, wait } from './clock';
 import { isNative } from './native';
 
 /** The phone's text-to-speech. */
@@ -49,10 +49,17 @@ const web: Speech = {
 /** Resolves with the module, not the plugin: plugins seem to have every method, even `then`, so `await` would hang. */
 const plugin = () => import('@capacitor-community/text-to-speech');
 
+/** Until then, Android may still be connecting to its speech engine, and says that it has no voice. */
+const connectedBy = clock.now() + 5000;
+
 const phone: Speech = {
   async isAvailable() {
     const { TextToSpeech } = await plugin();
-    return (await TextToSpeech.isLanguageSupported({ lang: 'zh-CN' })).supported;
+    while (!(await TextToSpeech.isLanguageSupported({ lang: 'zh-CN' })).supported) {
+      if (clock.now() > connectedBy) return false;
+      await wait(300);
+    }
+    return true;
   },
   async speak(text) {
     const { TextToSpeech } = await plugin();

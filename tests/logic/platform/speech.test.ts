@@ -18,3 +18,13 @@ test('speech is unavailable in a browser without voices, and no listener is left
   await time.advance(1000);
   expect([await isAvailable, listeners.size]).toEqual([false, 0]);
 });
+
+test('a phone that is still connecting to its speech engine is asked again', async () => {
+  const answers = [false, true];
+  const isLanguageSupported = async () => ({ supported: answers.shift() });
+  vi.doMock('@capacitor-community/text-to-speech', () => ({ TextToSpeech: { isLanguageSupported } }));
+  vi.stubGlobal('Capacitor', { isNativePlatform: () => true });
+  vi.resetModules();
+  const phone = await import('@/platform/speech');
+  expect(await phone.speech.isAvailable()).toBe(true);
+});
