@@ -69,6 +69,26 @@ test('the date picker offers the days of the chosen month, and back closes an op
   expect(await seller.count()).toBe(1);
 });
 
+test('wheels that turn on while a date is being drawn, two of them at once, are not moved back', async () => {
+  const { page } = await openKit();
+  await page.getByRole('button', { name: '生日' }).tap();
+  await page.getByRole('option', { name: '1990年', selected: true }).waitFor();
+  await page.getByRole('listbox').evaluateAll(([year, month]) => {
+    const turn = (wheel: Element | undefined, rows: number) =>
+      wheel?.scrollBy(0, rows * (wheel.firstElementChild as HTMLElement).offsetHeight);
+    // iPhones report new positions at any time, not only before they draw.
+    const turnOn = () => {
+      turn(year, -5);
+      turn(month, 2);
+    };
+    year?.addEventListener('scroll', turnOn, { once: true });
+    turn(year, -5);
+  });
+  await page.getByRole('option', { name: '3月', selected: true }).waitFor();
+  await page.getByRole('button', { name: '确定' }).tap();
+  expect(await page.getByLabel('所选时间').innerText()).toContain('1980/3/31');
+});
+
 test("the keyboard doesn't cover the field that is being typed in", async () => {
   const { page } = await openKit();
   const field = page.getByLabel('手机号');

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import {
   clampDateParts,
@@ -42,10 +42,12 @@ export function DateWheels({ parts, start, from, until, latestFirst, onChange, c
   // Not limited to existing dates, so that the 31st returns after the month wheel has passed February.
   const [wanted, setWanted] = useState(() => partsOf(start));
   const { parts: shown, limits } = clampDateParts(wanted, from, until);
+  // Several wheels may turn before the next rendering.
+  const latest = useRef(wanted);
   const turn = (part: Part, value: number) => {
-    const next = { ...wanted, [part]: value };
-    setWanted(next);
-    onChange(dateOf(clampDateParts(next, from, until).parts));
+    latest.current = { ...latest.current, [part]: value };
+    setWanted(latest.current);
+    onChange(dateOf(clampDateParts(latest.current, from, until).parts));
   };
   return (
     <Wheels>

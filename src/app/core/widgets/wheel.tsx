@@ -17,17 +17,23 @@ interface Props {
 /** A column that the resident scrolls until the right item is in the middle. Must stand in `Wheels`. */
 export function Wheel({ label, items, chosen, onChoose }: Props) {
   const wheel = useRef<HTMLDivElement>(null);
-  const place = () => Math.round((wheel.current?.scrollTop ?? 0) / (rowHeight * unit.w));
+  /** The item in the middle, as the wheel has last reported it. */
+  const middle = useRef<number>(undefined);
 
   // Also runs when the number of items changes, such as 31 days instead of 28.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useLayoutEffect(() => {
-    if (wheel.current && place() !== chosen) wheel.current.scrollTop = chosen * rowHeight * unit.w;
+    // Not compared with `scrollTop`: on iPhones, a turning wheel has gone on by now, and moving it back would stop it.
+    if (wheel.current && middle.current !== chosen) wheel.current.scrollTop = chosen * rowHeight * unit.w;
+    middle.current = chosen;
   }, [chosen, items.length]);
 
   const turned = () => {
-    const item = Math.min(place(), items.length - 1);
-    if (item !== chosen) onChoose(item);
+    const place = Math.round((wheel.current?.scrollTop ?? 0) / (rowHeight * unit.w));
+    const item = Math.min(place, items.length - 1);
+    if (item === middle.current) return;
+    middle.current = item;
+    onChoose(item);
   };
   const turnTo = (item: number) =>
     wheel.current?.scrollTo({ top: item * rowHeight * unit.w, behavior: 'smooth' });

@@ -39,13 +39,13 @@ function PropertyPaymentTimeFilterSheet({
           label="年"
           items={[...years.map((year) => `${year}年`), '全部']}
           chosen={yearAt}
-          onChoose={(i) => setTime({ ...time, year: years[i] })}
+          onChoose={(i) => setTime((last) => ({ ...last, year: years[i] }))}
         />
         <Wheel
           label="月"
           items={months}
           chosen={time.month ?? 0}
-          onChoose={(i) => setTime({ ...time, month: i || undefined })}
+          onChoose={(i) => setTime((last) => ({ ...last, month: i || undefined }))}
         />
       </Wheels>
     </PickerSheet>
