@@ -152,14 +152,18 @@ class WebView {
     plugin.close({ page: this.page });
   }
 
-  /** Moves the web view to the box, in every frame until the box stands still. */
-  #place() {
+  /**
+   * Moves the web view to the box, in every frame until the box has stood still for a few: on a busy phone, two frames
+   * of a moving box may show the same place.
+   */
+  #place(stillFrames = 0) {
+    if (this.#isClosed) return;
     const { x, y, width, height } = this.box.getBoundingClientRect();
     const place = `${x} ${y} ${width} ${height}`;
-    if (place === this.#placed || this.#isClosed) return;
+    const isStill = place === this.#placed;
+    if (!isStill) plugin.place({ page: this.page, x, y, width, height });
     this.#placed = place;
-    plugin.place({ page: this.page, x, y, width, height });
-    requestAnimationFrame(() => this.#place());
+    if (stillFrames < 3) requestAnimationFrame(() => this.#place(isStill ? stillFrames + 1 : 0));
   }
 
   async #update() {
