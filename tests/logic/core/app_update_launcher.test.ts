@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { openAppUpdateUrl } from '@/app/core/utils/app_update_launcher';
 import * as appInfo from '@/platform/app_info';
+import * as native from '@/platform/native';
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -18,3 +19,13 @@ test.each([
   expect(await openAppUpdateUrl(url)).toBe(true);
   expect(open.mock.calls).toEqual([[opened]]);
 });
+
+test.each(['https://dl.test/app.apk?v=2', 'market://details?id=1', ''])(
+  'iPhones, which can do nothing with the update at "%s", open their App Store',
+  async (url) => {
+    vi.spyOn(native, 'systemName').mockReturnValue('iOS');
+    const open = vi.spyOn(appInfo, 'openOutside').mockImplementation(async (to) => !to.startsWith('market:'));
+    expect(await openAppUpdateUrl(url)).toBe(true);
+    expect(open.mock.lastCall).toEqual([expect.stringMatching(/^itms-apps:/)]);
+  },
+);

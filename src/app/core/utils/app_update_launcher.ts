@@ -1,4 +1,5 @@
 import { openOutside } from '@/platform/app_info';
+import { systemName } from '@/platform/native';
 import { readPhoneMaker } from '@/platform/phone_maker';
 import { settings } from '@/settings';
 
@@ -19,10 +20,18 @@ const isDownload = (address: string) =>
 
 const anyStore = ['market://details?id=', 'https://sj.qq.com/appdetail/'];
 
+/** Finds the app by its name, as iPhones' store doesn't open it by `applicationId`. */
+const appStore =
+  'itms-apps://search.itunes.apple.com/WebObjects/MZSearch.woa/wa/search?media=software&term=澄屿坊';
+
 /** Opens the download address, or else the first app store that responds. Resolves to false when nothing opens. */
 export async function openAppUpdateUrl(url: string): Promise<boolean> {
   const address = url.trim();
-  if (isDownload(address) && (await openOutside(address))) return true;
+  const isApple = systemName() === 'iOS';
+  // The server has one address for all phones, but iPhones can't install Android's packages.
+  const isUsable = isDownload(address) && !(isApple && /\.apk\b/i.test(address));
+  if (isUsable && (await openOutside(address))) return true;
+  if (isApple) return openOutside(appStore);
   const maker = await readPhoneMaker();
   const own = stores.find(([words]) => words.test(maker))?.[1] ?? [];
   for (const prefix of [...own, ...anyStore]) {
