@@ -77,7 +77,7 @@ export class SquareVideoInfoController implements Controller {
   }
 
   togglePlay() {
-    if (this.player?.isBlocked) this.player.play();
+    if (this.player?.isBlocked) this.player.start();
     else this.isPaused = !this.isPaused;
   }
 }

@@ -24,10 +24,11 @@ interface Props {
 
 /** One film with its text and buttons. Its cover is shown until the film has a picture. */
 export const VideoItem = observer(function VideoItem(props: Props) {
-  const { post, player, isPaused, isOverTabs, onTogglePlay, onRetry } = props;
+  const { post, player, isOverTabs, onTogglePlay, onRetry } = props;
+  const isPaused = props.isPaused || player?.isBlocked === true;
   const expand = async () => {
-    // A film that the phone has blocked isn't playing: a toggle would start it behind the sheet.
-    const wasPlaying = !isPaused && !player?.isBlocked;
+    // A toggle would start a paused film behind the sheet.
+    const wasPlaying = !isPaused;
     if (wasPlaying) onTogglePlay();
     const other = await showPublisherVideoSheet(post);
     // After another film was opened, this one stays paused until the resident taps it.
@@ -73,7 +74,7 @@ const Screen = ({ player }: { player: CachedFollowVideoController }) => {
 };
 
 const Progress = observer(({ player, isPaused }: Pick<Props, 'player' | 'isPaused'>) => {
-  if (isPaused || player?.isBlocked) return <i className={css.play} />;
+  if (isPaused) return <i className={css.play} />;
   const isComing = !player || player.state === 'preparing' || player.isWaiting;
   return isComing && <FilmLoading text={player ? '视频加载中' : '准备播放'} />;
 });
