@@ -19,6 +19,7 @@ export const PetVideoCallView = observer(function PetVideoCallView() {
   const { config, statusText, isVideoCall, localStream, remoteStream, cameraEnabled } = call;
   const [isSeen, setSeen] = useState(false);
   const showsPicture = isVideoCall && isSeen;
+  const isBack = localStream?.getVideoTracks()[0]?.getSettings().facingMode === 'environment';
   return (
     <div className={css.page}>
       <div className={css.stage} data-video={isVideoCall} data-hidden={showsPicture} aria-hidden>
@@ -37,7 +38,7 @@ export const PetVideoCallView = observer(function PetVideoCallView() {
         <span role="status">{statusText}</span>
       </header>
       {isVideoCall && (
-        <div className={css.preview}>
+        <div className={css.preview} data-back={isBack}>
           {localStream && cameraEnabled ? (
             <Stream stream={localStream} className={css.own} isShown isMuted />
           ) : (
