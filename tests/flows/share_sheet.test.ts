@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import jsQR from 'jsqr';
 import { expect, test } from 'vitest';
 import { xiaoman } from '../residents.ts';
-import { expectMessage, openApp, withBrowser } from './app.ts';
+import { expectMessage, openApp, openTab, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -57,4 +57,31 @@ test('the share button in the header shares a listing that loaded after the head
     );
   const link = jsQR(Uint8ClampedArray.from(pixels), width, height)?.data;
   expect(link).toBe('velmora:///square/secondh/detail/42');
+});
+
+test("a shop's saved card has its photo on phones that draw an SVG without the pictures inside it", async () => {
+  const drawWithoutPictures = () => {
+    const src = Object.getOwnPropertyDescriptor(HTMLImageElement.prototype, 'src') as PropertyDescriptor;
+    const set = function (this: HTMLImageElement, address: string) {
+      src.set?.call(this, address.replace(/%3Cimage.+?%2F%3E/, ''));
+    };
+    Object.defineProperty(HTMLImageElement.prototype, 'src', { ...src, set });
+  };
+  const { page, screen } = await openApp({ as: xiaoman, initScript: `(${drawWithoutPictures})()` });
+  await openTab(page, '本地商圈');
+  await page.getByRole('button', { name: /招牌红烧牛肉面/ }).tap();
+  await screen('/mall/group-detail').getByText('巷口面馆').first().tap();
+  await screen('/mall/shop-detail').getByRole('button', { name: '分享' }).tap();
+  const [download] = await Promise.all([page.waitForEvent('download'), page.getByText('保存到相册').tap()]);
+  const png = readFileSync(await download.path()).toString('base64');
+  const middle = await page.evaluate(async (data) => {
+    const image = new Image();
+    image.src = `data:image/png;base64,${data}`;
+    await image.decode();
+    const context = new OffscreenCanvas(1, 1).getContext('2d') as OffscreenCanvasRenderingContext2D;
+    context.drawImage(image, -423, -546);
+    return [...context.getImageData(0, 0, 1, 1).data];
+  }, png);
+  // The colour of the empty place.
+  expect(middle).not.toEqual([229, 250, 252, 255]);
 });

@@ -22,10 +22,27 @@ export async function cardToPng(card: SVGSVGElement): Promise<Uint8Array> {
   const canvas = document.createElement('canvas');
   canvas.width = width * scale;
   canvas.height = height * scale;
-  canvas.getContext('2d')?.drawImage(image, 0, 0);
+  const context = canvas.getContext('2d');
+  context?.drawImage(image, 0, 0);
+  context?.scale(scale, scale);
+  for (const picture of card.querySelectorAll('image')) if (context) await drawAgain(picture, context);
   const png = await new Promise<Blob | null>((done) => canvas.toBlob(done));
   if (!png) throw new Error('the phone could not draw the card');
   return new Uint8Array(await png.arrayBuffer());
+}
+
+/** Draws a picture of the card again, on top: iPhones before iOS 26 draw an SVG before its pictures have loaded. */
+async function drawAgain(place: SVGImageElement, context: CanvasRenderingContext2D) {
+  const picture = new Image();
+  picture.src = place.href.baseVal;
+  await picture.decode().catch(() => undefined);
+  if (!picture.width) return;
+  const { x, y, width, height } = place.getBBox();
+  // Its middle fills the place, like `preserveAspectRatio="xMidYMid slice"`.
+  const zoom = Math.max(width / picture.width, height / picture.height);
+  const [wide, high] = [width / zoom, height / zoom];
+  const [left, top] = [(picture.width - wide) / 2, (picture.height - high) / 2];
+  context.drawImage(picture, left, top, wide, high, x, y, width, height);
 }
 
 const reasons: Partial<Record<WechatShareResult, string>> = {
