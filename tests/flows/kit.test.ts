@@ -108,11 +108,15 @@ test('a double tap follows once, a failure changes nothing, and a late answer af
   expect(control.requestsTo(`im/myFriend/follow/${chenId}`)).toHaveLength(2);
 
   // The answer that 周阿姨 is followed arrives late, when 老陈 is shown again. He isn't followed.
-  control.next(`im/myFriend/isFollowing/${zhouId}`, { delay: 400, envelope: { code: 200, data: true } });
+  const answer = control.hold(`im/myFriend/isFollowing/${zhouId}`, { envelope: { code: 200, data: true } });
   control.next(`im/myFriend/isFollowing/${chenId}`, { envelope: { code: 200, data: false } });
-  const late = page.waitForResponse((response) => response.url().endsWith(zhouId));
+  const responseAbout = (id: string) => page.waitForResponse((response) => response.url().endsWith(id));
+  const [own, late] = [responseAbout(chenId), responseAbout(zhouId)];
   await next.tap();
   await next.tap();
+  await own;
+  await expect.poll(() => button.innerText()).toBe('+ 关注');
+  answer();
   await (await late).finished();
   expect(await button.innerText()).toBe('+ 关注');
 });
