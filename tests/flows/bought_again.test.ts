@@ -17,6 +17,8 @@ async function orderNoodles() {
     await openTab(page, '本地商圈');
     const noodles = screen('/main/tab').getByRole('button', { name: /招牌红烧牛肉面/ });
     await noodles.tap();
+    // Appears once the product can be bought.
+    await page.getByRole('button', { name: '联系商家' }).waitFor();
     await page.getByRole('button', { name: '立即抢购' }).tap();
     await page.getByRole('button', { name: /专享优惠券/ }).tap();
     await page.getByText('邻里九五折券').tap();

@@ -20,11 +20,13 @@ test('after a cancelled WeChat payment, the same order is paid with Alipay, incl
   await page.getByRole('button', { name: /立即跟团/ }).tap();
   await page.getByRole('radio', { name: '两串' }).tap();
   const pay = page.getByRole('button', { name: '立即支付' });
-  standIn.control.next('shopping/api/community/groupOrder/getDeliveryPrice', { delay: 1500 });
+  await page.getByText('林小满女士').waitFor();
+  const answer = standIn.control.hold('shopping/api/community/groupOrder/getDeliveryPrice');
   await page.getByRole('button', { name: '提货方式 自提' }).tap();
   await page.getByRole('button', { name: '团长配送' }).tap();
   await pay.tap();
   await expectMessage(page, '正在计算配送费，请稍候');
+  answer();
   await page.getByText('¥2.00').waitFor();
   await page.getByRole('radio', { name: '微信支付' }).tap();
   standIn.control.next('shopping/api/wechat/response/WXPaymentOrderServiceGroup', { loseResponse: true });
@@ -67,6 +69,7 @@ test.each([
     .first()
     .tap();
   await page.getByRole('button', { name: /立即跟团/ }).tap();
+  await page.getByText('林小满女士').waitFor();
   standIn.control.next('shopping/api/community/groupOrder/payGroupOrder', answer);
   await page.getByRole('button', { name: '立即支付' }).tap();
   await typePayPassword(page);
@@ -85,8 +88,9 @@ test('a price that has changed before payment is shown first and paid with the n
     .first()
     .tap();
   await page.getByRole('button', { name: /立即跟团/ }).tap();
-  const sum = screen('/local-mall/groupbuy/confirm-order').getByText('合计');
-  await sum.waitFor();
+  const form = screen('/local-mall/groupbuy/confirm-order');
+  const sum = form.getByText('合计');
+  await form.getByText('林小满女士').waitFor();
   if (grapes) grapes.specs[0].fen = 3300;
   const pay = async () => {
     await page.getByRole('button', { name: '立即支付' }).tap();
@@ -108,6 +112,7 @@ test("a purchase cancelled in WeChat and then paid from the balance can't be pai
     .first()
     .tap();
   await page.getByRole('button', { name: /立即跟团/ }).tap();
+  await page.getByText('林小满女士').waitFor();
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
   await page.getByRole('button', { name: '取消付款' }).tap();

@@ -9,6 +9,7 @@ test('a group can be created, written in, renamed, and dissolved by its owner', 
   const choice = owner.screen('/pet-manager/group-create');
   await choice.getByRole('button', { name: '确定' }).tap();
   await expectMessage(owner.page, '请至少选择一位好友');
+  await choice.getByText('老师').first().waitFor();
   // Friends that the search hides stay selected.
   await choice.getByRole('button', { name: '全选' }).tap();
   await choice.getByPlaceholder('请搜索关键字').fill('老师');

@@ -78,12 +78,13 @@ test('a medical report can be uploaded as pictures and opened again', async () =
   // Leaving while the pictures are uploading adds no second report.
   await openPage(page, '/health/report/upload');
   await form.getByLabel('报告标题').fill('别人的报告');
-  standIn.control.next('file/uploadFiles', { delay: 3000 });
+  const answer = standIn.control.hold('file/uploadFiles');
   await chooseFiles(form.getByRole('button', { name: '添加图片' }), 'server/assets/categories/food.webp');
   const uploaded = page.waitForResponse(/uploadFiles/);
   await form.getByRole('button', { name: '确定' }).tap();
   await form.getByRole('button', { name: '返回' }).tap();
   await page.getByRole('button', { name: '离开' }).tap();
+  answer();
   await (await uploaded).finished();
   await report.waitFor();
   expect(standIn.control.requestsTo('health/front/report/add')).toHaveLength(1);

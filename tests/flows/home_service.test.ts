@@ -20,6 +20,8 @@ async function bookCleaning() {
     .tap();
   await page.getByRole('radio', { name: /4\s*小时/ }).tap();
   await page.getByRole('button', { name: '立即预约' }).tap();
+  const form = screen('/mall/confirm-order');
+  await form.getByText('林小满女士').waitFor();
   await page.getByRole('button', { name: '立即支付' }).tap();
   // No time is chosen yet, so the app asks for it first.
   await page
@@ -28,7 +30,6 @@ async function bookCleaning() {
     .tap();
   await page.getByRole('radio', { name: '14:00' }).tap();
   await page.getByRole('button', { name: '确认', exact: true }).tap();
-  const form = screen('/mall/confirm-order');
   await form.getByLabel('备注').fill('门铃坏了，请敲门');
   // Going back to the service keeps the chosen time and the remark.
   await page.goBack();

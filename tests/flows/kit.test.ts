@@ -101,8 +101,9 @@ test('a double tap follows once, a failure changes nothing, and a late answer af
   await expectMessage(page, '操作失败，请稍后重试');
   expect(await button.innerText()).toBe('+ 关注');
 
-  control.next(`im/myFriend/follow/${chenId}`, { delay: 1000 });
+  const follow = control.hold(`im/myFriend/follow/${chenId}`);
   await button.dblclick();
+  follow();
   await expectMessage(page, '关注成功');
   expect(await button.innerText()).toBe('Hi');
   expect(control.requestsTo(`im/myFriend/follow/${chenId}`)).toHaveLength(2);

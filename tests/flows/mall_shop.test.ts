@@ -16,6 +16,8 @@ async function openNoodles() {
     .screen('/main/tab')
     .getByRole('button', { name: /招牌红烧牛肉面/ })
     .tap();
+  // Appears once the dish can be bought.
+  await app.page.getByRole('button', { name: '联系商家' }).waitFor();
   return app;
 }
 
@@ -117,6 +119,7 @@ test('a product can be bought again after its unpaid order was paid from the lis
     await screen('/main/tab')
       .getByRole('button', { name: /招牌红烧牛肉面/ })
       .tap();
+    await page.getByRole('button', { name: '联系商家' }).waitFor();
     await page.getByRole('button', { name: '立即抢购' }).tap();
     await page.getByRole('radio', { name: '微信支付' }).tap();
     await page.getByRole('button', { name: '¥22.00 立即支付' }).tap();

@@ -66,9 +66,10 @@ test('a refund is requested only once, even if the response is lost', async () =
   await card(order.title).getByRole('button', { name: '申请退款' }).tap();
   const form = screen('/order/home-service/refund');
   const submit = form.getByRole('button', { name: '提交申请' });
+  // The first one is the price of the order, the second one what will be refunded.
   await form
     .getByText(`¥${order.fen / 100}`)
-    .last()
+    .nth(1)
     .waitFor();
   await submit.tap();
   await expectMessage(page, '申请原因最少为3个字');

@@ -86,11 +86,13 @@ test('leaving during a payment leads to the order, which then shows the result',
   const { page, standIn, screen, order, confirm } = await openPayPage('secondHand', 'secondh');
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await confirm.tap();
-  standIn.control.next('pay/pay/create', { delay: 4000 });
+  const pay = standIn.control.hold('pay/pay/create');
   await typePayPassword(page);
   await expect.poll(() => standIn.control.requestsTo('pay/pay/create').length).toBe(1);
   await page.goBack();
   const card = screen('/order/my').getByRole('article', { name: order.title }).first();
+  await card.waitFor();
+  pay();
   await card.getByText('等待卖家发货').waitFor();
   expect(order.state).toBe(secondHand.paid);
 });

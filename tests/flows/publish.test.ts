@@ -58,7 +58,7 @@ test('a picture post with a mention is published once, and a neighbour can find 
 test('leaving while the pictures are uploading publishes nothing', async () => {
   const { page, standIn, screen } = await openApp({ as: xiaoman, at: '/release/imgt' });
   const form = screen('/release/imgt');
-  standIn.control.next('file/uploadFiles', { delay: 8000 });
+  const answer = standIn.control.hold('file/uploadFiles');
   await chooseFiles(form.getByRole('button', { name: '添加图片' }), [png('a.png')]);
   await form.getByRole('button', { name: 'AI优化' }).tap();
   await expectMessage(page, '图片正在上传');
@@ -68,6 +68,7 @@ test('leaving while the pictures are uploading publishes nothing', async () => {
   await form.getByRole('button', { name: '发布' }).tap();
   await form.getByRole('button', { name: '返回' }).tap();
   await page.getByRole('button', { name: '离开' }).tap();
+  answer();
   await (await uploaded).finished();
   await screen('/main/tab').waitFor();
   expect(standIn.control.requestsTo('community/posts')).toEqual([]);
@@ -101,10 +102,11 @@ test('a second-hand item is published once, found and commented on by a neighbou
   // The app is closed before the answer comes.
   const sent = () =>
     standIn.control.requestsTo('community/secondHandItem').filter(({ method }) => method !== 'GET');
-  standIn.control.next('community/secondHandItem', { delay: 1000 });
+  const arrive = standIn.control.hold('community/secondHandItem');
   await publish.tap();
   await expect.poll(() => sent().length).toBe(1);
   await page.reload();
+  arrive();
   await expect
     .poll(() => listingsOf(standIn.world).some(({ text }) => text.includes('轮子会发光')))
     .toBe(true);

@@ -71,6 +71,7 @@ test("a shop's saved card has its photo on phones that draw an SVG without the p
   await openTab(page, '本地商圈');
   await page.getByRole('button', { name: /招牌红烧牛肉面/ }).tap();
   await screen('/mall/group-detail').getByText('巷口面馆').first().tap();
+  await screen('/mall/shop-detail').getByText('营业时间').waitFor();
   await screen('/mall/shop-detail').getByRole('button', { name: '分享' }).tap();
   const [download] = await Promise.all([page.waitForEvent('download'), page.getByText('保存到相册').tap()]);
   const png = readFileSync(await download.path()).toString('base64');

@@ -9,17 +9,19 @@ test('a top-up is credited only once, and money can be withdrawn', async () => {
   const { page, standIn, screen } = await openApp({ as: xiaoman, at: '/wallet/home' });
   const me = standIn.world.byPhone(xiaoman);
   const before = entriesOf(standIn.world, me, 'balance').length;
+  const start = balanceOf(standIn.world, me, 'balance');
+  const yuan = (more: number) => (start / 100 + more).toFixed(2);
   await page.getByRole('button', { name: '充值' }).tap();
   await page.getByLabel('充值金额').fill('200');
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await page.getByRole('button', { name: '立即充值' }).dblclick();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
-  await screen('/wallet/home').waitFor();
+  await screen('/wallet/home').getByText(yuan(200)).first().waitFor();
 
   // Meanwhile the resident is paid by a neighbour, which the next page has to show.
   addEntry(standIn.world, me, 'balance', 5000, { kind: 'INCOME', remark: '', about: 1 });
   await page.getByRole('button', { name: '提现' }).tap();
-  await page.getByText(`余额${(balanceOf(standIn.world, me, 'balance') / 100).toFixed(2)}元`).waitFor();
+  await page.getByText(`余额${yuan(250)}元`).waitFor();
   await page.getByLabel('提现金额').fill('12.345');
   expect(await page.getByLabel('提现金额').inputValue()).toBe('12.34');
   await page.getByRole('button', { name: /支付宝支付/ }).tap();

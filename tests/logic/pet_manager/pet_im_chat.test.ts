@@ -31,11 +31,12 @@ const path = 'im/message/private/send';
 
 test('messages are sent in order, and loading the history meanwhile duplicates none', async () => {
   const before = chat.messages.length;
-  server.control.next(path, { delay: 80 });
+  const arrive = server.control.hold(path);
   send('一');
   send('二');
   await chat.loadHistory();
   expect(shown().slice(before)).toEqual(['一…', '二…']);
+  arrive();
   await eventually(() => expect(shown().slice(before)).toEqual(['一', '二']));
   const objects = chat.messages;
   await chat.loadHistory();
