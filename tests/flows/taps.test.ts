@@ -1,7 +1,8 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { xiaoman } from '../residents.ts';
-import { openApp, openPage, openTab, withBrowser } from './app.ts';
+import { expectMessage, openApp, openPage, openTab, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -93,4 +94,18 @@ test('the second tap of a slow double tap does not delete the next row, which ha
   await buttons.first().waitFor();
   const count = await buttons.count();
   await tapThrice(page, buttons.first(), () => expect.poll(() => buttons.count()).toBe(count - 1));
+});
+
+test('a button that needs data says so while the data is loading, and works afterwards', async () => {
+  const { page, standIn, screen } = await openApp({ as: xiaoman });
+  const tenantId = catalogueOf(standIn.world).shops[0]?.id;
+  const answer = standIn.control.hold('shopping/api/community/tenant/getTenantInfoById');
+  await openPage(page, '/mall/shop-detail', { tenantId: String(tenantId) });
+  const share = screen('/mall/shop-detail').getByRole('button', { name: '分享' });
+  await share.tap();
+  await expectMessage(page, '正在获取店家信息，请稍候');
+  answer();
+  await screen('/mall/shop-detail').getByText('营业时间').waitFor();
+  await share.tap();
+  await page.getByRole('button', { name: '微信好友' }).waitFor();
 });

@@ -5,6 +5,7 @@ import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { dial } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
+import { toastMissing } from '@/app/core/utils/toast_missing';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { HomeServiceCommentModel, HomeServiceSpecModel } from '@/app/data/models/home_service_models';
@@ -77,22 +78,22 @@ export class ServiceDetailController {
 
   private openStore(tab?: number) {
     const tenantId = this.detail.value?.tenantId || this.product.tenantId;
-    if (!tenantId) return toast('获取店铺信息失败');
+    if (!tenantId) return toastMissing(this.detail, '店铺信息');
     mallTracker.recordClick('查看服务商家', { id: tenantId, name: this.detail.value?.tenantName });
     nav.push('/mall/store-detail', { tenantId, tab });
   }
 
   callHomeServiceMerchant() {
-    const { phone = '' } = this.detail.value ?? {};
-    mallTracker.recordClick('联系商家', { name: phone });
-    return dial(phone);
+    const { value } = this.detail;
+    mallTracker.recordClick('联系商家', { name: value?.phone });
+    return value ? dial(value.phone) : toastMissing(this.detail, '服务详情');
   }
 
   goConfirmOrder() {
     mallTracker.recordClick('立即预约');
     const { product, spec, visit } = this;
     const detail = this.detail.value;
-    if (!detail) toast(this.detail.isLoading ? '正在获取服务详情，请稍候' : '获取服务详情失败');
+    if (!detail) toastMissing(this.detail, '服务详情');
     else if (!spec) toast('请选择服务规格');
     else nav.push('/mall/confirm-order', { product, detail, spec, visit, renew: this.detail.renew });
   }

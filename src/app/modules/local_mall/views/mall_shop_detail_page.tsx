@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { toastMissing } from '@/app/core/utils/toast_missing';
 import { Block, BlockRow } from '@/app/core/widgets/block';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -48,7 +49,7 @@ export const MallShopDetailPage = observer(function MallShopDetailPage() {
             <button
               type="button"
               aria-label="分享"
-              onClick={() => (shop.value ? shareShop(shop.value) : toast('获取店家信息失败'))}
+              onClick={() => (shop.value ? shareShop(shop.value) : toastMissing(shop, '店家信息'))}
             >
               <Icon svg={share} size={22} />
             </button>

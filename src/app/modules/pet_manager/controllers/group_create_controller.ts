@@ -2,6 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { Loaded } from '@/app/core/utils/loaded';
 import { maskPhoneNumber } from '@/app/core/utils/phone_number';
+import { toastMissing } from '@/app/core/utils/toast_missing';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { PetContactItem } from '../data/pet_chat_models';
@@ -37,6 +38,7 @@ export class GroupCreateController {
   }
 
   toggleAll() {
+    if (!this.friends.value) return toastMissing(this.friends, '好友列表');
     const isAllChosen = this.isAllChosen;
     for (const { id } of this.shown) {
       if (isAllChosen) this.chosen.delete(id);

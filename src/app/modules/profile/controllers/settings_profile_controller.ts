@@ -100,6 +100,7 @@ export class SettingsProfileController {
   /** Saves a change and shows it meanwhile. `prepare` returns what is sent, if that differs, as for an upload. */
   private send = once(async (shown: Changes, prepare: () => Promise<Changes> = async () => shown) => {
     const { mine, card } = this;
+    if (!card && !this.hasFailed) throw new Failure('正在获取用户信息，请稍候');
     if (!card || card.userId <= 0) throw new Failure('用户信息异常');
     this.change = shown;
     try {

@@ -8,6 +8,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { maskPhoneNumber } from '@/app/core/utils/phone_number';
+import { toastMissing } from '@/app/core/utils/toast_missing';
 import { toast } from '@/app/core/widgets/toast';
 import { profileFallbacks } from '@/app/data/models/community_stats_model';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
@@ -118,7 +119,8 @@ export class UserFollowController implements Controller {
   });
 
   openPrivateChat() {
-    const { userId = 0, avatar = '' } = this.card.value ?? {};
-    return openChat({ userId, nickName: this.displayName, avatar });
+    const { value } = this.card;
+    if (!value) return toastMissing(this.card, '用户信息');
+    return openChat({ userId: value.userId, nickName: this.displayName, avatar: value.avatar });
   }
 }
