@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { extname, join, normalize } from 'node:path';
+import { extname, join, normalize, sep } from 'node:path';
 import { Readable } from 'node:stream';
 import { fileURLToPath } from 'node:url';
 import { createGzip } from 'node:zlib';
@@ -26,7 +26,7 @@ export function keepUpload(file: File): string {
 
 /** Everything but the web API: videos, maps, the agreement pages, uploads, pictures, and the built app itself. */
 export function serveFile(request: IncomingMessage, response: ServerResponse, url: URL, merchantWeb: string) {
-  const path = normalize(decodeURIComponent(url.pathname));
+  const path = normalize(decodeURIComponent(url.pathname)).replaceAll(sep, '/');
   if (media(request, response)) return;
   if (path.startsWith('/map/')) return serveMap(response, url);
   if (path.startsWith('/pages/')) return sendPage(path.slice('/pages/'.length), response);
