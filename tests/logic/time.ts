@@ -14,7 +14,7 @@ function add(timer: (typeof timers)[number]) {
 /** Replaces the app's clock: a test decides when time passes. */
 export const time = {
   /** Stops the clock at that time, until `advance` moves it. The next test starts with the real clock. */
-  stop(at: number | Date = Date.UTC(2026, 5, 1, 4)) {
+  stop(at: number | Date = new Date(2026, 5, 1, 12)) {
     now = Number(at);
     timers = [];
     setClock({
