@@ -85,10 +85,18 @@ test('messages are emitted and shown in the list, but call signals are only emit
   expect(await aunt()).toMatchObject({ lastMessage: '[文件]', unread: unread + 2 });
 });
 
+/** 周阿姨 calls, and the phone has heard of it. */
+async function callXiaoman(mode: string) {
+  tab.applySocketConversationUpdate.mockClear();
+  await postAs(zhou, `im/webrtc/private/setup?uid=1001&mode=${mode}`);
+  await writeToXiaoman(zhou, '接一下', 0);
+  await eventually(() => expect(tab.applySocketConversationUpdate).toHaveBeenCalled());
+}
+
 test('an invitation opens the call once, with the name of the caller', async () => {
   signIn(xiaoman);
   await connected();
-  await postAs(zhou, 'im/webrtc/private/setup?uid=1001&mode=video');
+  await callXiaoman('video');
   await eventually(() => expect(nav.current).toBe('/pet-manager/video-call'));
   const caller = String(server.world.byPhone(zhou).id);
   expect(nav.page?.args).toMatchObject({
@@ -99,8 +107,26 @@ test('an invitation opens the call once, with the name of the caller', async () 
     mode: 'video',
   });
 
-  await postAs(zhou, 'im/webrtc/private/setup?uid=1001&mode=audio');
-  await writeToXiaoman(zhou, '接一下', 0);
-  await eventually(() => expect(tab.applySocketConversationUpdate).toHaveBeenCalled());
+  await callXiaoman('audio');
   expect(nav.pages).toHaveLength(2);
 });
+
+test.each([true, false])(
+  'a call that arrives while the page of the last one closes rings afterwards (last one made here: %s)',
+  async (isCaller) => {
+    signIn(xiaoman);
+    await connected();
+    const last = { sendId: String(server.world.byPhone(zhou).id), isCaller, isOver: true };
+    if (isCaller) socket.beginCall(last as never);
+    socket.isCalled = !isCaller;
+    nav.push('/pet-manager/video-call', last as never).then(() => {
+      socket.outgoing = undefined;
+      socket.isCalled = false;
+    });
+    await callXiaoman('audio');
+    expect(nav.page?.args).toBe(last);
+    nav.pop();
+    await eventually(() => expect(nav.page?.args).toMatchObject({ isCaller: false, mode: 'audio' }));
+    expect(nav.page?.args).not.toHaveProperty('isAnswered');
+  },
+);

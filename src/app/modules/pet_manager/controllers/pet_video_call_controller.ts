@@ -335,6 +335,7 @@ export class PetVideoCallController
   private finish(text: string, ending?: Ending, { isNews = false } = {}) {
     if (this.isOver) return;
     this.isOver = true;
+    this.config.isOver = true;
     this.#silence();
     this.#stopWatching();
     keepAwake(false);

@@ -6,7 +6,7 @@ import { encodeJson, isMap, type Json, JsonValue, parseInt64 } from '@/app/core/
 import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { TokenService } from '@/app/data/services/token_service';
 import { onForegroundChange } from '@/platform/app_lifecycle';
-import { clock, withTimeout } from '@/platform/clock';
+import { clock, wait, withTimeout } from '@/platform/clock';
 import { onReconnect } from '@/platform/connection';
 import { PetImMessage, petImMessageTypes } from '../data/pet_chat_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
@@ -59,7 +59,7 @@ export class PetImSocketService {
   outgoing?: PetVideoCallScreenConfig;
   /** Opens the call that came from the other resident at the same time, in case the resident's own call fails. */
   #openOther?: () => void;
-  /** An incoming call is ringing or going on. */
+  /** An incoming call is ringing or going on, or its page is still closing. */
   isCalled = false;
   /** The signals that have arrived since the invitation, for the call page that is still opening. */
   #early: PetImSocketChatEvent[] = [];
@@ -153,21 +153,27 @@ export class PetImSocketService {
   }
 
   /** Opens an incoming call, unless the resident is calling somebody else. */
-  #takeCall(frame: Json, data: Json, mode: PetCallMode) {
+  async #takeCall(frame: Json, data: Json, mode: PetCallMode) {
     const callerId = String(data.sendId ?? '');
-    if (!callerId || callerId === ownUserId()) return;
+    const own = ownUserId();
+    if (!callerId || callerId === own) return;
+    const signals = this.#early;
+    const earlier = signals.length;
+    // On slow networks, a call that follows another one at once can arrive while the page of that one is closing.
+    const last = callPage();
+    if (last?.arg('isOver')) await last.result.then(() => wait(0));
+    if (ownUserId() !== own) return;
     const { outgoing } = this;
-    const open = () => this.#openCall(frame, callerId, mode);
+    const open = () => this.#openCall(frame, callerId, mode, signals.slice(earlier));
     if (!outgoing) return void open();
     if (outgoing.isCrossed || outgoing.sendId !== callerId) return;
     if (answersInstead(callerId)) open();
     else this.#openOther = open;
   }
 
-  async #openCall(frame: Json, callerId: string, mode: PetCallMode) {
+  async #openCall(frame: Json, callerId: string, mode: PetCallMode, early: PetImSocketChatEvent[]) {
     if (this.isCalled) return;
     this.isCalled = true;
-    const early: PetImSocketChatEvent[] = [];
     this.#early = early;
     const own = ownUserId();
     const { outgoing } = this;
@@ -197,12 +203,14 @@ export class PetImSocketService {
 /** If two residents call each other, both would wait for an answer. So the one with the higher id answers. */
 const answersInstead = (callerId: string) => (parseInt64(ownUserId()) ?? 0) > (parseInt64(callerId) ?? 0);
 
+const callPage = () => nav.pages.find(({ name }) => name === callRoute);
+
 /** Opens the other resident's call in place of the own one. It needs no tap, unless it would switch on the camera. */
 function openInstead(outgoing: PetVideoCallScreenConfig, call: PetVideoCallScreenConfig) {
   outgoing.isCrossed = true;
   const isAnswered = call.mode === 'audio' || outgoing.mode === 'video';
   const answer = { ...call, isAnswered, switchedOff: outgoing.switchedOff };
-  const page = nav.pages.find(({ name }) => name === callRoute);
+  const page = callPage();
   return page ? page.replace(callRoute, answer) : nav.push(callRoute, answer);
 }
 

@@ -20,6 +20,8 @@ export interface PetVideoCallScreenConfig {
   isAnswered?: boolean;
   /** Both were calling each other, and the other resident's call has replaced this one. */
   isCrossed?: boolean;
+  /** Set when the call has ended. Its page closes half a second later. */
+  isOver?: boolean;
   /** What the resident has switched off, "audio" or "video". A call that replaces this one takes it over. */
   switchedOff?: Set<string>;
 }
