@@ -57,6 +57,11 @@ export class PetVisionWsClient {
     });
   }
 
+  /** Connects ahead of a question. Never fails. */
+  connect() {
+    return this.#connection.prepare();
+  }
+
   /** `image` is an address, or data. Exactly one of `onDone` and `onError` follows, unless `close` comes first. */
   async sendImage(image: string, text: string, callbacks: PetVisionCallbacks) {
     if (this.#question) return callbacks.onError('上一条图片识别仍在处理中');
