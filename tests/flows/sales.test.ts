@@ -65,8 +65,13 @@ test('a second-hand item gets a new price, is paid, sent and received, and only 
   expect([order.state, order.fen, balance()]).toEqual([secondHand.paid, 1250, before]);
 
   await mine.page.getByRole('tab', { name: '待发货' }).tap();
+  const showAddress = mine.standIn.control.hold('visit/address/androidList');
   await cardOn(mine).getByRole('button', { name: '去发货' }).tap();
   await mine.page.getByRole('button', { name: '我已寄出' }).tap();
+  await mine.page.getByRole('button', { name: '确定修改' }).tap();
+  await expectMessage(mine.page, '正在获取地址，请稍候');
+  showAddress();
+  await mine.page.getByText('请选择邮寄地址').waitFor({ state: 'detached' });
   await mine.page.getByRole('button', { name: '确定修改' }).tap();
   await expectMessage(mine.page, '请输入快递单号');
   await mine.page.getByLabel('快递单号').fill('SF1234567890');
