@@ -120,6 +120,16 @@ test('the visible cards stay in place when content is added above them or the li
   await expectPlace(above);
 });
 
+test('pictures load before they are scrolled into view', async () => {
+  const { screen } = await openApp({ as: xiaoman, at: '/imgt/list' });
+  const pictures = screen('/imgt/list').locator('[data-state="shown"]');
+  const countBelow = () =>
+    pictures.evaluateAll(
+      (all) => all.filter((picture) => picture.getBoundingClientRect().top > innerHeight).length,
+    );
+  await expect.poll(countBelow).toBeGreaterThan(0);
+});
+
 test('lists and pictures that failed to load are loaded once the network or the server is back', async () => {
   const { page, screen, standIn } = await openApp({ as: xiaoman });
   await screen('/main/tab').waitFor();
