@@ -120,14 +120,33 @@ test('the visible cards stay in place when content is added above them or the li
   await expectPlace(above);
 });
 
-test('pictures load before they are scrolled into view', async () => {
-  const { screen } = await openApp({ as: xiaoman, at: '/imgt/list' });
+test('pictures load before they are scrolled into view, and nothing moves out of sight', async () => {
+  const { page, screen } = await openApp({ as: xiaoman, at: '/imgt/list', reducedMotion: 'no-preference' });
   const pictures = screen('/imgt/list').locator('[data-state="shown"]');
   const countBelow = () =>
     pictures.evaluateAll(
       (all) => all.filter((picture) => picture.getBoundingClientRect().top > innerHeight).length,
     );
   await expect.poll(countBelow).toBeGreaterThan(0);
+  const moving = () =>
+    page.evaluate(() =>
+      document
+        .getAnimations()
+        .filter(({ effect, playbackRate }) => playbackRate && effect?.getTiming().iterations === Infinity)
+        .map(({ effect }) => (effect as KeyframeEffect).target?.className),
+    );
+  await expect.poll(moving).toEqual([]);
+});
+
+test('small pictures, too, show that they are loading', async () => {
+  const { page, screen } = await openApp({ as: xiaoman, reducedMotion: 'no-preference' });
+  await page.route('**/files/**', () => {});
+  await openPage(page, '/charity/org/list');
+  const sign = screen('/charity/org/list').locator('[data-state="loading"] > i').first();
+  // In milliseconds. It would stay near 0 if the animation started again and again.
+  const progress = () =>
+    sign.evaluate((sign) => Number(sign.getAnimations({ subtree: true })[0]?.currentTime));
+  await expect.poll(progress).toBeGreaterThan(500);
 });
 
 test('lists and pictures that failed to load are loaded once the network or the server is back', async () => {

@@ -115,7 +115,7 @@ test('a page that fails to render says so and can be left with 返回', async ()
   await screen('/main/tab').waitFor();
 });
 
-test('animations pause while their page is hidden, and continue afterwards', async () => {
+test('animations stop while nobody can see them, and continue afterwards', async () => {
   const { page, screen } = await openApp({ as: xiaoman, reducedMotion: 'no-preference' });
   const character = screen('/main/tab').getByRole('img', { name: /小屿/ }).first();
   await character.waitFor();
@@ -132,6 +132,16 @@ test('animations pause while their page is hidden, and continue afterwards', asy
   await openPage(page, '/kit');
   await expect.poll(speeds).toEqual([0]);
   await page.goBack();
+  await expect.poll(speeds).toEqual([1]);
+
+  await openTab(page, '我的');
+  await expect.poll(speeds).toEqual([0]);
+  await openPage(page, '/kit');
+  await page.locator('[data-route="/main/tab"][data-covered]').waitFor({ state: 'attached' });
+  await page.goBack();
+  await screen('/main/tab').waitFor();
+  expect(await speeds()).toEqual([0]);
+  await openTab(page, '宠物管家');
   await expect.poll(speeds).toEqual([1]);
 });
 

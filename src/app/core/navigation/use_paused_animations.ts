@@ -1,6 +1,9 @@
 import { type RefObject, useEffect } from 'react';
 import { clock } from '@/platform/clock';
 
+/** Hidden pages and tabs. A hidden tab stays hidden when the page that it belongs to comes back. */
+const hidden = new Set<HTMLElement>();
+
 /**
  * Stops the endless animations of a hidden page until it is visible again. Otherwise browsers go on computing every
  * frame, and phones grow warm.
@@ -9,6 +12,7 @@ export function usePausedAnimations(page: RefObject<HTMLElement | null>, isHidde
   useEffect(() => {
     const element = page.current;
     if (!element || !isHidden) return;
+    hidden.add(element);
     const still = new Set<Animation>();
     const stop = () => {
       for (const animation of document.getAnimations()) {
@@ -31,7 +35,11 @@ export function usePausedAnimations(page: RefObject<HTMLElement | null>, isHidde
     return () => {
       cancel?.();
       changes.disconnect();
-      for (const animation of still) animation.playbackRate = 1;
+      hidden.delete(element);
+      for (const animation of still) {
+        const { target } = animation.effect as KeyframeEffect;
+        if (![...hidden].some((other) => other.contains(target))) animation.playbackRate = 1;
+      }
     };
   }, [page, isHidden]);
 }

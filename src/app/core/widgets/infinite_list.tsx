@@ -8,6 +8,7 @@ import { Masonry } from './masonry';
 import { msgSnackbar } from './msg_snackbar';
 import { EmptyState, ErrorState, type ErrorTexts, LoadingState } from './states';
 import { useAutoRetry } from './use_auto_retry';
+import { watchSight } from './watch_sight';
 
 interface Props<F, T> {
   /** Held by the page's controller. The first page is fetched when the list is first shown. */
@@ -85,7 +86,7 @@ const Footer = observer(function Footer({ list, endText }: { list: PagedList<unk
   if (!list.hasMore && !endText) return null;
   return (
     <p className={css.footer} role="status">
-      {list.hasMore ? <i className="spin" role="img" aria-label="加载中" /> : endText}
+      {list.hasMore ? <i ref={watchSight} className="spin" role="img" aria-label="加载中" /> : endText}
     </p>
   );
 });

@@ -1,11 +1,12 @@
 import { Icon } from '@/app/core/widgets/icon';
 import { useAutoRetry } from '@/app/core/widgets/use_auto_retry';
+import { watchSight } from '@/app/core/widgets/watch_sight';
 import warning from '@/assets/images/health_warning_icon.svg?raw';
 import css from './film.module.css';
 
 export const FilmLoading = ({ text }: { text: string }) => (
   <div className={css.state} role="status">
-    <i className="spin" />
+    <i ref={watchSight} className="spin" />
     {text}
   </div>
 );
