@@ -118,7 +118,13 @@ test('a page that fails to render says so and can be left with 返回', async ()
 test('animations stop while nobody can see them, and continue afterwards', async () => {
   const { page, screen } = await openApp({ as: xiaoman, reducedMotion: 'no-preference' });
   const character = screen('/main/tab').getByRole('img', { name: /小屿/ }).first();
-  await character.waitFor();
+  // A gesture shows a layer of the drawing for a moment.
+  await character.tap();
+  const sparkles = character.locator('[data-part="effects-sparkles"]');
+  const countMoves = () => sparkles.evaluate((layer) => layer.getAnimations().length);
+  await expect.poll(countMoves).toBeGreaterThan(0);
+  await expect.poll(countMoves).toBe(0);
+
   const speeds = () =>
     page.evaluate(() => [
       ...new Set(
