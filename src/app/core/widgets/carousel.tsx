@@ -35,7 +35,6 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
       loop: loop && isMoving,
       startIndex: start,
       align: 'start',
-      duration: 30,
       watchDrag: (_, event) => !mayGoBack(event),
     },
     autoplay && isMoving && !prefersReducedMotion()
@@ -71,7 +70,15 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
         <div className={css.pages}>{pages}</div>
       </div>
       {stops > 1 && dots !== 'none' && (
-        <PageDots count={stops} index={index} onSelect={(page) => carousel?.scrollTo(page)} />
+        <PageDots
+          count={stops}
+          index={index}
+          onSelect={(page) => {
+            carousel?.scrollTo(page);
+            // The chosen page stays for a whole interval.
+            carousel?.plugins().autoplay?.reset();
+          }}
+        />
       )}
     </section>
   );
