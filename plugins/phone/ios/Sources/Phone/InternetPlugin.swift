@@ -1,4 +1,5 @@
 import Capacitor
+import UIKit
 
 /// The native half of src/platform/internet_plugin.ts. Paths of files are relative to the app's cache folder.
 @objc(InternetPlugin)
@@ -18,9 +19,22 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
         var text = Data()
         var replyFile: FileHandle?
         var size = 0
+        /// Only used on the main thread.
+        private var extraTime = UIBackgroundTaskIdentifier.invalid
 
         init(_ call: CAPPluginCall) {
             self.call = call
+            if call.getString("replyFile") == nil { DispatchQueue.main.async { self.takeExtraTime() } }
+        }
+
+        /// iOS suspends the app soon after the resident has left it. This gives the request some 30 seconds more.
+        private func takeExtraTime() {
+            extraTime = UIApplication.shared.beginBackgroundTask { self.endExtraTime() }
+        }
+
+        func endExtraTime() {
+            if extraTime != .invalid { UIApplication.shared.endBackgroundTask(extraTime) }
+            extraTime = .invalid
         }
     }
 
@@ -211,6 +225,7 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
         // A session made for one request would otherwise keep this plugin and its connection for ever.
         if session !== self.session { session.finishTasksAndInvalidate() }
         let exchange = exchanges.removeValue(forKey: task)
+        defer { DispatchQueue.main.async { exchange?.endExtraTime() } }
         try? exchange?.replyFile?.close()
         // With `replyFile`, the call was already resolved when the reply began.
         if let call = exchange?.call, task.response == nil || call.getString("replyFile") == nil {
