@@ -159,7 +159,13 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
     private func ping(_ socket: URLSessionWebSocketTask) {
         DispatchQueue.main.asyncAfter(deadline: .now() + 20) { [weak self, weak socket] in
             guard let self, let socket, socket.state == .running else { return }
+            let giveUp = DispatchWorkItem { socket.cancel() }
+            // Two waits: the first one may run out while iOS suspends the app, which only reads the reply afterwards.
+            DispatchQueue.main.asyncAfter(deadline: .now() + 10) {
+                DispatchQueue.main.asyncAfter(deadline: .now() + 10, execute: giveUp)
+            }
             socket.sendPing { error in
+                giveUp.cancel()
                 if error == nil { self.ping(socket) } else { socket.cancel() }
             }
         }
