@@ -116,8 +116,11 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
     }
 
     private func start(_ call: CAPPluginCall, _ make: @escaping (URLRequest) -> URLSessionTask) {
+        // iOS refuses plain HTTP here, except to this machine. The web view also reads such addresses as HTTPS.
+        let address = call.getString("url", "")
+            .replacingOccurrences(of: "^http:(?!//(localhost|127))", with: "https:", options: .regularExpression)
         queue.addOperation {
-            guard let url = URL(string: call.getString("url", "")), url.host != nil else {
+            guard let url = URL(string: address), url.host != nil else {
                 return call.reject("no web address", "NOT_SENT")
             }
             var request = URLRequest(url: url)
