@@ -11,9 +11,14 @@ const checks = {
 };
 
 process.env.CHROMIUM = chromiumPath();
+const leftOut: string[] = [];
 const failed = Object.entries(checks).filter(([name, command]) => {
   console.log(`\n— ${name}: ${command}`);
-  return spawnSync(command, { shell: true, stdio: 'inherit' }).status !== 0;
+  const { status } = spawnSync(command, { shell: true, stdio: 'inherit' });
+  // The usual exit code of a check that can't run here.
+  if (status === 77) leftOut.push(name);
+  return status !== 0 && status !== 77;
 });
 console.log(failed.length ? `\nFailed: ${failed.map(([name]) => name).join(', ')}` : '\nAll checks passed');
+if (leftOut.length) console.log(`Left out: ${leftOut.join(', ')}`);
 process.exitCode = failed.length ? 1 : 0;

@@ -41,7 +41,7 @@ try {
 } catch (error) {
   const reason = (error as { stderr?: Buffer }).stderr ?? error;
   console.log(`Left out, since Debian's packages can't be had here: ${reason}`);
-  process.exit();
+  process.exit(77);
 }
 
 const sdks = join(tmpdir(), `android-sdks-${process.pid}`);
