@@ -5,5 +5,5 @@ import { makeProjects, type Settings } from './phone_projects.ts';
 await build({ logLevel: 'warn' });
 await makeProjects('.', loadEnv('production', '.', '') as Settings);
 console.log(
-  'Ready to be built and signed: "npx cap open android" in Android Studio, "npx cap open ios" in Xcode.',
+  'Made the projects. "npx cap open android" opens one in Android Studio, "npx cap open ios" the other in Xcode.',
 );
