@@ -94,6 +94,16 @@ async function deleteCopies() {
 }
 
 /**
+ * Before version 13, most Androids have no album that the plugin could open. It shows the phone's folders instead, and
+ * some pictures there end the app: the plugin opens them by their paths, which isn't allowed.
+ */
+async function hasAlbum() {
+  const { Device } = await import('@capacitor/device');
+  const { androidSDKVersion = 33 } = await Device.getInfo();
+  return androidSDKVersion >= 33;
+}
+
+/**
  * The phone scales pictures down before they reach the web view: a few large ones would fill its memory. Android
  * doesn't do so with those of the album.
  */
@@ -106,6 +116,8 @@ const fit = {
 
 const phone: FilePicker = {
   async album(kind, limit) {
+    // The web view opens the album of the phone's maker. Asked for pictures and films, some show only pictures.
+    if (kind === 'pictures' && !(await hasAlbum())) return browser.album(kind, limit);
     const { Camera, MediaType, MediaTypeSelection } = await plugin();
     const mediaType = kind === 'pictures' ? MediaTypeSelection.Photo : MediaTypeSelection.All;
     const many = { allowMultipleSelection: limit > 1, limit, includeMetadata: true };

@@ -5,6 +5,7 @@ import { drawMap } from '../../server/map_picture.ts';
 import { xiaoman } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
+import { phoneShell } from './phone_shell.ts';
 
 withBrowser();
 
@@ -71,6 +72,15 @@ test('pictures in a form are scaled down, uploaded again after a failure, and ca
   await field.getByRole('button', { name: '重试' }).waitFor();
   await page.context().setOffline(false);
   await expect.poll(() => field.getByText(/重试|%/).count()).toBe(0);
+});
+
+test("before Android 13, pictures are chosen in the phone's own album", async () => {
+  const { page } = await openApp({ as: xiaoman, at: '/kit', initScript: phoneShell() });
+  await page.evaluate(() => {
+    window.phone.answers['Device.getInfo'] = () => ({ androidSDKVersion: 31 });
+  });
+  await chooseFiles(page.getByRole('button', { name: '添加图片' }), png('lift.png', 40));
+  await page.getByRole('button', { name: '编辑第1张图片' }).waitFor();
 });
 
 test.for([

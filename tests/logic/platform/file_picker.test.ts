@@ -4,14 +4,14 @@ import { eventually } from '../eventually.ts';
 test('the album returns pictures and films as files, cancelling returns nothing, and only real failures reject', async () => {
   const replies: (() => unknown)[] = [];
   const asked: unknown[] = [];
-  const methods = ['chooseFromGallery', 'takePhoto', 'stat', 'rmdir'].map((name) => ({
+  const methods = ['chooseFromGallery', 'takePhoto', 'getInfo', 'stat', 'rmdir'].map((name) => ({
     name,
     rtype: 'promise',
   }));
   vi.stubGlobal('androidBridge', {});
   vi.stubGlobal('Capacitor', {
     isNativePlatform: () => true,
-    PluginHeaders: ['Camera', 'Filesystem'].map((name) => ({ name, methods })),
+    PluginHeaders: ['Camera', 'Device', 'Filesystem'].map((name) => ({ name, methods })),
     nativePromise: async (plugin: string, _method: string, options: unknown) => {
       asked.push(options);
       return plugin === 'Camera' ? replies.shift()?.() : { type: 'directory' };
@@ -32,7 +32,7 @@ test('the album returns pictures and films as files, cancelling returns nothing,
   const [picture] = await filePicker.album('pictures', 3);
   expect(picture).toMatchObject({ name: '南门.jpg', type: 'image/jpeg' });
   expect(await picture?.text()).toBe(webPath);
-  expect(asked[0]).toMatchObject({ limit: 3, allowMultipleSelection: true, targetWidth: 2048 });
+  expect(asked.at(-1)).toMatchObject({ limit: 3, allowMultipleSelection: true, targetWidth: 2048 });
 
   const fromIphone = { type: 1, saved: false, webPath: 'capacitor://localhost/_capacitor_file_/IMG_7.MOV' };
   replies.push(() => ({ results: [fromIphone] }));
