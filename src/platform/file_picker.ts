@@ -120,7 +120,8 @@ const phone: FilePicker = {
     if (kind === 'pictures' && !(await hasAlbum())) return browser.album(kind, limit);
     const { Camera, MediaType, MediaTypeSelection } = await plugin();
     const mediaType = kind === 'pictures' ? MediaTypeSelection.Photo : MediaTypeSelection.All;
-    const many = { allowMultipleSelection: limit > 1, limit, includeMetadata: true };
+    // Only the size of films is needed. For the metadata of a picture, Android decodes it twice more at its full size.
+    const many = { allowMultipleSelection: limit > 1, limit, includeMetadata: kind === 'all' };
     const choice = Camera.chooseFromGallery({ mediaType, ...many, ...fit });
     const { results = [] } = (await unlessCancelled(choice)) ?? {};
     try {
