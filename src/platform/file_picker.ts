@@ -1,5 +1,5 @@
 import { clock } from './clock';
-import { phoneFiles } from './file_store';
+import { fileStore, phoneFiles } from './file_store';
 import { CameraFailure } from './live_camera';
 import { isNative, systemName } from './native';
 
@@ -93,6 +93,12 @@ async function deleteCopies() {
   if (systemName() === 'iOS') await phoneFiles('Documents').remove('ion_ios_camera_videos');
 }
 
+/** On Android, the plugin leaves photos in the app's cache, and copies of some pictures and films from the album. */
+function deleteCached(address = '') {
+  const name = /\/cache\/([\w-]+\.\w+)$/.exec(address)?.[1];
+  if (name) fileStore.remove(name).catch(() => undefined);
+}
+
 /**
  * Before version 13, most Androids have no album that the plugin could open. It shows the phone's folders instead, and
  * some pictures there end the app: the plugin opens them by their paths, which isn't allowed.
@@ -129,13 +135,14 @@ const phone: FilePicker = {
       return await Promise.all(results.map(({ webPath }) => readFile(webPath)));
     } finally {
       deleteCopies().catch(() => undefined);
+      for (const { webPath } of results) deleteCached(webPath);
     }
   },
   async photo(lens) {
     const { Camera, CameraDirection } = await plugin();
     const cameraDirection = lens === 'front' ? CameraDirection.Front : CameraDirection.Rear;
     const photo = await unlessCancelled(Camera.takePhoto({ cameraDirection, ...fit }));
-    return photo && readFile(photo.webPath);
+    return photo && readFile(photo.webPath).finally(() => deleteCached(photo.webPath));
   },
   file: browser.file,
 };

@@ -42,15 +42,17 @@ test('the album returns pictures and films as files, cancelling returns nothing,
   const copies = { path: 'ion_ios_camera_videos', directory: 'DOCUMENTS', recursive: true };
   await eventually(() => expect(asked).toContainEqual(copies));
 
-  // A film that would not fit into the web view's memory is never read.
+  // A film that would not fit into the web view's memory is never read, and its copy is deleted.
   const film = {
     type: 1,
     saved: false,
-    webPath: 'https://localhost/film.mp4',
+    webPath: 'https://localhost/_capacitor_file_/data/user/0/app/cache/film.mp4',
     metadata: { size: 60_000_000 },
   };
   replies.push(() => ({ results: [film] }));
   await expect(filePicker.album('all', 9)).rejects.toBeInstanceOf(VideoTooLarge);
+  const copy = { path: 'film.mp4', directory: 'CACHE', recursive: true };
+  await eventually(() => expect(asked).toContainEqual(copy));
 
   replies.push(refuse('OS-PLUG-CAMR-0020'), refuse('OS-PLUG-CAMR-0006'), refuse('OS-PLUG-CAMR-0003'));
   expect(await filePicker.album('pictures', 1)).toEqual([]);
