@@ -17,14 +17,14 @@ async function toBitmap(file: Blob): Promise<ImageBitmap | undefined> {
   try {
     return await createImageBitmap(file);
   } catch {
-    if (!(await isHeic(file))) return undefined;
+    if (!(await isHeic(file).catch(() => false))) return undefined;
     // This decoder has 3 MB, so it is only loaded if the web view can't read such a picture itself.
     const { heicTo } = await import('heic-to/csp');
     return heicTo({ blob: file, type: 'bitmap' }).catch(() => undefined);
   }
 }
 
-/** Undefined for bytes that are no picture. */
+/** Undefined for bytes that are no picture, or that can't be read, as in the cloud without a network. */
 export async function decodePicture(bytes: Uint8Array | Blob): Promise<Picture | undefined> {
   const bitmap = await toBitmap(new Blob([bytes as BlobPart]));
   if (!bitmap) return undefined;
