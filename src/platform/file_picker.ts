@@ -1,5 +1,6 @@
+import { registerPlugin } from '@capacitor/core';
 import { clock } from './clock';
-import { fileStore, phoneFiles } from './file_store';
+import { fileStore } from './file_store';
 import { CameraFailure } from './live_camera';
 import { isNative, systemName } from './native';
 
@@ -21,9 +22,9 @@ function checkVideos(sizes: number[]) {
 export interface FilePicker {
   /**
    * Pictures and videos from the phone's album, in the order chosen. Some phones allow more than `limit`. Rejects with
-   * `VideoTooLarge` if a video is larger than `largestVideo`.
+   * `VideoTooLarge` if a video is larger than `largestVideo`. Calls `onChoice` if the phone then takes long to load them.
    */
-  album(kind: 'pictures' | 'all', limit: number): Promise<File[]>;
+  album(kind: 'pictures' | 'all', limit: number, onChoice?: () => void): Promise<File[]>;
   /** Opens the phone's camera app to take a photo. */
   photo(lens: Lens): Promise<File | undefined>;
   /** Any file; `accept` lists types or endings, as in ".pdf,.docx". */
@@ -88,9 +89,37 @@ async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
   });
 }
 
-/** On iPhones, the plugin copies each chosen film into the app's documents and leaves it there, however large it is. */
-async function deleteCopies() {
-  if (systemName() === 'iOS') await phoneFiles('Documents').remove('ion_ios_camera_videos');
+/** The album of iPhones, see `plugins/phone`. */
+interface Plugin {
+  /** Resolves with an id for each file, or without any if the resident cancels. */
+  choose(options: { hasFilms: boolean; limit: number }): Promise<{ ids: string[] }>;
+  /** Copies a file into `fileStore`; large pictures are scaled down. */
+  save(
+    options: { id: string; hasFilms: boolean } & typeof pictureLimits,
+  ): Promise<{ path: string; size: number }>;
+}
+
+const iphoneAlbum = registerPlugin<Plugin>('Album');
+
+/**
+ * Capacitor's own album would give films without the cuts that the resident has made, and in HDR, which loses its colours
+ * when the app converts it.
+ */
+async function chooseOnIphone(hasFilms: boolean, limit: number, onChoice?: () => void): Promise<File[]> {
+  const { ids } = await iphoneAlbum.choose({ hasFilms, limit });
+  if (ids.length > 0) onChoice?.();
+  const files: File[] = [];
+  for (const id of ids) {
+    const copy = await iphoneAlbum.save({ id, hasFilms, ...pictureLimits }).catch(() => undefined);
+    try {
+      checkVideos([copy?.size ?? 0]);
+      // Files in the cloud can't be loaded without a network. As empty ones, they are reported as unreadable.
+      files.push(copy ? await readFile(await fileStore.address(copy.path)) : new File([], ''));
+    } finally {
+      if (copy) fileStore.remove(copy.path).catch(() => undefined);
+    }
+  }
+  return files;
 }
 
 /** On Android, the plugin leaves photos in the app's cache, and copies of some pictures and films from the album. */
@@ -121,7 +150,8 @@ const fit = {
 };
 
 const phone: FilePicker = {
-  async album(kind, limit) {
+  async album(kind, limit, onChoice) {
+    if (systemName() === 'iOS') return chooseOnIphone(kind === 'all', limit, onChoice);
     // The web view opens the album of the phone's maker. Asked for pictures and films, some show only pictures.
     if (kind === 'pictures' && !(await hasAlbum())) return browser.album(kind, limit);
     const { Camera, MediaType, MediaTypeSelection } = await plugin();
@@ -134,7 +164,6 @@ const phone: FilePicker = {
       checkVideos(results.map(({ type, metadata }) => (type === MediaType.Video && metadata?.size) || 0));
       return await Promise.all(results.map(({ webPath }) => readFile(webPath)));
     } finally {
-      deleteCopies().catch(() => undefined);
       for (const { webPath } of results) deleteCached(webPath);
     }
   },

@@ -111,7 +111,7 @@ async function startServer(): Promise<boolean> {
 const inTurn = queue();
 
 /** One of the phone's folders, by way of Capacitor, which takes bytes as base64. */
-export function phoneFiles(root: 'Cache' | 'Documents' | 'LibraryNoCloud'): FileStore {
+export function phoneFiles(root: 'Cache' | 'LibraryNoCloud'): FileStore {
   const plugin = async () => {
     const { Directory, Encoding, Filesystem } = await import('@capacitor/filesystem');
     return { files: Filesystem, directory: Directory[root], encoding: Encoding.UTF8 };

@@ -4,17 +4,17 @@ import { eventually } from '../eventually.ts';
 test('the album returns pictures and films as files, cancelling returns nothing, and only real failures reject', async () => {
   const replies: (() => unknown)[] = [];
   const asked: unknown[] = [];
-  const methods = ['chooseFromGallery', 'takePhoto', 'getInfo', 'stat', 'rmdir'].map((name) => ({
-    name,
-    rtype: 'promise',
-  }));
+  const methods = 'chooseFromGallery takePhoto choose save getInfo getUri stat deleteFile'
+    .split(' ')
+    .map((name) => ({ name, rtype: 'promise' }));
   vi.stubGlobal('androidBridge', {});
   vi.stubGlobal('Capacitor', {
     isNativePlatform: () => true,
-    PluginHeaders: ['Camera', 'Device', 'Filesystem'].map((name) => ({ name, methods })),
-    nativePromise: async (plugin: string, _method: string, options: unknown) => {
-      asked.push(options);
-      return plugin === 'Camera' ? replies.shift()?.() : { type: 'directory' };
+    PluginHeaders: ['Album', 'Camera', 'Device', 'Filesystem'].map((name) => ({ name, methods })),
+    nativePromise: async (plugin: string, method: string, options: { path?: string }) => {
+      asked.push({ method, ...options });
+      if (plugin === 'Device') return {};
+      return plugin === 'Filesystem' ? { uri: `file:///caches/${options.path}` } : replies.shift()?.();
     },
   });
   // Like Capacitor on iPhones, sends films without headers.
@@ -34,14 +34,6 @@ test('the album returns pictures and films as files, cancelling returns nothing,
   expect(await picture?.text()).toBe(webPath);
   expect(asked.at(-1)).toMatchObject({ limit: 3, allowMultipleSelection: true, targetWidth: 2048 });
 
-  const fromIphone = { type: 1, saved: false, webPath: 'capacitor://localhost/_capacitor_file_/IMG_7.MOV' };
-  replies.push(() => ({ results: [fromIphone] }));
-  vi.stubGlobal('androidBridge', undefined);
-  vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } });
-  expect(await filePicker.album('all', 9)).toMatchObject([{ name: 'IMG_7.MOV', type: 'video/quicktime' }]);
-  const copies = { path: 'ion_ios_camera_videos', directory: 'DOCUMENTS', recursive: true };
-  await eventually(() => expect(asked).toContainEqual(copies));
-
   // A film that would not fit into the web view's memory is never read, and its copy is deleted.
   const film = {
     type: 1,
@@ -51,8 +43,8 @@ test('the album returns pictures and films as files, cancelling returns nothing,
   };
   replies.push(() => ({ results: [film] }));
   await expect(filePicker.album('all', 9)).rejects.toBeInstanceOf(VideoTooLarge);
-  const copy = { path: 'film.mp4', directory: 'CACHE', recursive: true };
-  await eventually(() => expect(asked).toContainEqual(copy));
+  const deletion = (path: string) => ({ method: 'deleteFile', path, directory: 'CACHE' });
+  await eventually(() => expect(asked).toContainEqual(deletion('film.mp4')));
 
   replies.push(refuse('OS-PLUG-CAMR-0020'), refuse('OS-PLUG-CAMR-0006'), refuse('OS-PLUG-CAMR-0003'));
   expect(await filePicker.album('pictures', 1)).toEqual([]);
@@ -60,4 +52,20 @@ test('the album returns pictures and films as files, cancelling returns nothing,
   await expect(filePicker.photo('back')).rejects.toMatchObject({ reason: 'refused' });
   replies.push(refuse('OS-PLUG-CAMR-0007'));
   await expect(filePicker.photo('back')).rejects.toMatchObject({ reason: 'missing' });
+
+  // An iPhone hands over copies one after the other. One that it can't load counts as unreadable.
+  vi.stubGlobal('androidBridge', undefined);
+  vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } });
+  const copy = (size: number) => () => ({ path: 'album/7.MOV', size });
+  const onChoice = vi.fn();
+  replies.push(() => ({ ids: [] }));
+  expect(await filePicker.album('all', 9, onChoice)).toEqual([]);
+  expect(onChoice).not.toHaveBeenCalled();
+  replies.push(() => ({ ids: ['a', 'b'] }), copy(9), refuse('offline'));
+  const files = await filePicker.album('all', 9, onChoice);
+  expect(files).toMatchObject([{ name: '7.MOV', type: 'video/quicktime' }, { size: 0 }]);
+  expect(onChoice).toHaveBeenCalledOnce();
+  await eventually(() => expect(asked).toContainEqual(deletion('album/7.MOV')));
+  replies.push(() => ({ ids: ['a', 'b'] }), copy(60_000_000));
+  await expect(filePicker.album('all', 9)).rejects.toBeInstanceOf(VideoTooLarge);
 });

@@ -19,7 +19,8 @@ test.each(ports)(
     const android = java.find((text) => new RegExp(`@CapacitorPlugin\\(\\s*name = "${name}"`).test(text));
     const ios = swift.find((text) => text.includes(`jsName = "${name}"`));
     expect(methods).not.toEqual([]);
-    expect(names(android, /@PluginMethod\s+public void (\w+)/g)).toEqual(methods);
+    // For Android's album, Capacitor has a plugin.
+    if (name !== 'Album') expect(names(android, /@PluginMethod\s+public void (\w+)/g)).toEqual(methods);
     expect(names(ios, /CAPPluginMethod\(name: "(\w+)/g)).toEqual(methods);
     expect(names(ios, /@objc (?:override public )?func (\w+)\(_ call/g)).toEqual(methods);
   },

@@ -6,13 +6,21 @@ import { CameraFailure } from '@/platform/live_camera';
 import { filmTooLarge } from './check_film_size';
 import { Failure } from './failure';
 import { fitPictures } from './fit_pictures';
+import { loadingUtils } from './loading_utils';
 import { bySameResident } from './same_resident';
 
 async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): Promise<File[]> {
-  const choice = filePicker.album(kind, limit).catch((error) => {
-    if (error instanceof CameraFailure) throw new Failure('请开启相册权限');
-    throw new Failure(error instanceof VideoTooLarge ? filmTooLarge : '选择图片失败');
-  });
+  let uncover = () => {};
+  const cover = () => {
+    uncover = loadingUtils.show();
+  };
+  const choice = filePicker
+    .album(kind, limit, cover)
+    .finally(() => uncover())
+    .catch((error) => {
+      if (error instanceof CameraFailure) throw new Failure('请开启相册权限');
+      throw new Failure(error instanceof VideoTooLarge ? filmTooLarge : '选择图片失败');
+    });
   const files = await bySameResident(choice);
   if (files.length > limit) toast(tooMany);
   const fitting = await fitPictures(files.slice(0, limit));
