@@ -81,7 +81,14 @@ export class PetManagerController implements PetManagerTab {
     reaction(() => this.isFree, this.offerPromo);
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
     // Nobody touches the screen meanwhile. If the phone locked itself, it would cut off the answer or the conversation.
-    reaction(() => this.speech.isSpeechOutputActive || this.wake.isTalking, keepAwake);
+    reaction(
+      () =>
+        this.voice.isRecording ||
+        this.speech.isSpeechOutputActive ||
+        this.wake.isTalking ||
+        this.chat.chatMessages.some(({ isComplete }) => !isComplete),
+      keepAwake,
+    );
     reaction(
       () => nav.current === callRoute,
       (isCall) => isCall && this.pauseAudio(),
