@@ -22,6 +22,12 @@ export function keepAwake(isOn: boolean) {
   renew();
 }
 
+/** Keeps the screen on until `work` has ended or failed. */
+export function keepAwakeDuring<T>(work: Promise<T>): Promise<T> {
+  keepAwake(true);
+  return work.finally(() => keepAwake(false));
+}
+
 // Phones release the lock whenever the resident leaves the app, even for a moment.
 onForegroundChange((isInForeground) => isInForeground && needs > 0 && renew());
 
