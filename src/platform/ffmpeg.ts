@@ -1,4 +1,5 @@
 import type { FFmpeg } from '@ffmpeg/ffmpeg';
+import { keepAwakeDuring } from './keep_awake';
 import { queue } from './queue';
 
 /** Loads FFmpeg from the app's own files: 32 MB, so only when a film or sound is edited. */
@@ -49,8 +50,11 @@ interface Job {
 
 const inTurn = queue();
 
-/** Runs FFmpeg in a worker, one job at a time. Resolves with the output file; rejects with the end of FFmpeg's log. */
-export const runFfmpeg = (job: Job): Promise<Uint8Array> => inTurn(() => run(job));
+/**
+ * Runs FFmpeg in a worker, one job at a time. Resolves with the output file; rejects with the end of FFmpeg's log. Keeps
+ * the screen on, as a film can take minutes.
+ */
+export const runFfmpeg = (job: Job): Promise<Uint8Array> => inTurn(() => keepAwakeDuring(run(job)));
 
 async function run({ files, args, output, onProgress }: Job): Promise<Uint8Array> {
   const loaded = prepareFfmpeg();

@@ -1,5 +1,6 @@
 import { ensureAacEncoder } from './aac_encoder';
 import { clock } from './clock';
+import { keepAwakeDuring } from './keep_awake';
 
 /** Names of the metadata in which phones store where a film was recorded. */
 const places = /^(©xyz|loci)$|location/;
@@ -39,7 +40,7 @@ export async function toPlayableFilm(
     // A track that can't be converted would be left out: the film would lose its picture or its sound.
     if (!conversion.isValid || conversion.discardedTracks.length > 0) return undefined;
     if (onProgress) conversion.onProgress = onProgress;
-    await conversion.execute();
+    await keepAwakeDuring(conversion.execute());
     return new File([target.buffer as ArrayBuffer], `film_${clock.now()}.mp4`, { type: 'video/mp4' });
   } catch {
     return undefined;

@@ -7,7 +7,6 @@ import { uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
 import { playableCopy } from '@/app/modules/album/playable_copy';
 import { toPlayableFilm } from '@/platform/film_format';
 import { frameOf } from '@/platform/film_frame';
-import { keepAwake } from '@/platform/keep_awake';
 
 /** The second of the film that becomes its cover; many films begin in the dark. */
 const coverAt = 1;
@@ -47,14 +46,8 @@ export class FilmUpload {
 
   async send(): Promise<{ mediaUrl: string; coverUrl: string }> {
     this.begin('preparing');
-    // Nobody touches the screen meanwhile, and an iPhone that locks itself breaks the upload off.
-    keepAwake(true);
-    try {
-      this.film ||= await this.sendFilm();
-      this.cover ||= await this.sendCover();
-    } finally {
-      keepAwake(false);
-    }
+    this.film ||= await this.sendFilm();
+    this.cover ||= await this.sendCover();
     return { mediaUrl: this.film, coverUrl: this.cover };
   }
 
