@@ -1,14 +1,18 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { toast } from '@/app/core/widgets/toast';
 import { openPlayer, type Player } from '@/platform/audio_player';
-import { clock } from '@/platform/clock';
+import { clock, wait } from '@/platform/clock';
 import { lightImpact } from '@/platform/haptics';
+import { keepAwake, keepAwakeDuring } from '@/platform/keep_awake';
 import { recordVoice, type VoiceRecording } from '@/platform/voice_recorder';
 import type { PetImMessage } from '../data/pet_chat_models';
 import type { PetSpokenAnswers } from './pet_spoken_answers';
 
 type Send = (recording: Blob, seconds: number) => void;
+
+/** In seconds. Limits how long a message keeps the screen on, as its length comes from the sender's phone. */
+const longest = 300;
 
 /** Records voice messages while a button is held, and plays the ones of the chat. */
 export class VoiceMessages {
@@ -35,6 +39,8 @@ export class VoiceMessages {
       { recording: false, send: false },
       { autoBind: true },
     );
+    // A finger that keeps still doesn't count as a touch: the phone would lock itself.
+    reaction(() => this.isRecording, keepAwake);
   }
 
   async press() {
@@ -103,6 +109,8 @@ export class VoiceMessages {
     this.playing = message;
     try {
       await this.#player?.play();
+      // Phones lock themselves although a sound is playing, and iPhones then stop it.
+      keepAwakeDuring(wait(Math.min(message.durationSec, longest) * 1000));
     } catch {
       // Pausing while the sound is still loading makes `play` reject. That is no failure.
       if (this.playing !== message) return;
@@ -129,6 +137,7 @@ export class VoiceMessages {
     this.#stopTicking();
     this.recording?.stop();
     this.recording = undefined;
+    this.isRecording = false;
     this.pause();
   }
 }
