@@ -1,5 +1,6 @@
-import { makeAutoObservable, observable } from 'mobx';
+import { makeAutoObservable, observable, reaction } from 'mobx';
 import { clock } from '@/platform/clock';
+import { keepAwake } from '@/platform/keep_awake';
 
 /** The state of the loading veil, which requests and other work can show, and `MyApp` draws over every page. */
 class LoadingUtils {
@@ -32,3 +33,6 @@ class LoadingUtils {
 }
 
 export const loadingUtils = new LoadingUtils();
+
+// The server may take a minute, as to assess a photo. An iPhone that locks itself would break the request off.
+reaction(() => loadingUtils.isLoading, keepAwake);
