@@ -29,4 +29,8 @@ export interface PetVideoCallScreenConfig {
 export const callRoute = '/pet-manager/video-call';
 
 export const iceServers = (): RTCIceServer[] =>
-  settings.stunServers.map((server) => ({ urls: `stun:${server}` }));
+  settings.stunServers.map((server) => ({
+    urls: /^(stun|turn)s?:/.test(server) ? server : `stun:${server}`,
+    username: settings.turnUser,
+    credential: settings.turnPassword,
+  }));
