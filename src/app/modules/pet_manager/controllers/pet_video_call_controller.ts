@@ -222,6 +222,7 @@ export class PetVideoCallController
   onConnectionStateChanged(state: PetCallConnectionState) {
     if (this.isOver) return;
     this.statusText = texts[state];
+    this.signaling.isConnected = state === 'connected';
     if (state === 'connected') this.noteConnected();
     else if (state === 'closed') this.endLost();
     else if (state === 'disconnected') this.awaitReconnection(15_000);
