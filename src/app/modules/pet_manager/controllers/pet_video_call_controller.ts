@@ -210,9 +210,24 @@ export class PetVideoCallController
       this.switchCamera('same');
   }
 
+  /**
+   * After a phone call, an alarm or Siri, an iPhone's microphone can be silent although it seems to be on, and the other
+   * resident's sound can stay paused.
+   */
+  private regainSound = once(async () => {
+    await untilForeground();
+    // Straight afterwards, the phone may refuse the microphone.
+    await wait(1000);
+    await this.client.renewMicrophone().catch((error) => toast(reasonOf(error)));
+    // A new object: the page plays it again.
+    if (this.remoteStream) this.onRemoteStream(new MediaStream(this.remoteStream.getTracks()));
+  });
+
   onLocalStream(stream: MediaStream) {
     // A new object: the page has to notice that the lens has changed.
     this.localStream = new MediaStream(stream.getTracks());
+    if (systemName() !== 'iOS') return;
+    for (const track of stream.getAudioTracks()) track.onunmute = track.onended = this.regainSound;
   }
 
   onRemoteStream(stream: MediaStream) {

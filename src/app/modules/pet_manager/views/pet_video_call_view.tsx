@@ -10,6 +10,7 @@ import camera from '@/assets/images/pet/ic_call_video.svg?raw';
 import cameraOff from '@/assets/images/pet/ic_call_video_off.svg?raw';
 import mascot from '@/assets/images/pet/ic_mascot_main.webp';
 import mic from '@/assets/images/pet/ic_voice.svg?raw';
+import { onForegroundChange } from '@/platform/app_lifecycle';
 import { PetVideoCallController } from '../controllers/pet_video_call_controller';
 import css from './pet_video_call_view.module.css';
 
@@ -66,7 +67,11 @@ interface StreamProps {
 function Stream({ stream, className, isShown, isMuted = false, onSeen }: StreamProps) {
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {
-    if (video.current) video.current.srcObject = stream ?? null;
+    const player = video.current;
+    if (!player || !stream) return;
+    player.srcObject = stream;
+    // An iPhone may have paused it for a phone call.
+    return onForegroundChange((isHere) => isHere && player.play().catch(() => undefined));
   }, [stream]);
   return (
     <video
