@@ -69,7 +69,7 @@ public class WechatPlugin: CAPPlugin, CAPBridgedPlugin, WXApiDelegate {
         request.prepayId = call.getString("prepayId", "")
         request.package = call.getString("package", "")
         request.nonceStr = call.getString("nonceStr", "")
-        request.timeStamp = UInt32(call.getInt("timestamp", 0))
+        request.timeStamp = UInt32(clamping: call.getInt("timestamp", 0))
         request.sign = call.getString("sign", "")
         UserDefaults.standard.set(request.prepayId, forKey: paymentKey)
         send(request, call)
