@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { xiaoman } from '../residents.ts';
 import { expectMessage, openApp, openPage, returnToApp, withBrowser } from './app.ts';
@@ -122,12 +123,12 @@ test('the visible cards stay in place when content is added above them or the li
 
 test('pictures load before they are scrolled into view, and nothing moves out of sight', async () => {
   const { page, screen } = await openApp({ as: xiaoman, at: '/imgt/list', reducedMotion: 'no-preference' });
-  const pictures = screen('/imgt/list').locator('[data-state="shown"]');
-  const countBelow = () =>
-    pictures.evaluateAll(
-      (all) => all.filter((picture) => picture.getBoundingClientRect().top > innerHeight).length,
-    );
-  await expect.poll(countBelow).toBeGreaterThan(0);
+  const countBelow = (box: Locator) =>
+    box.locator('img').evaluateAll((all: HTMLImageElement[]) => {
+      const isBelow = (picture: Element) => picture.getBoundingClientRect().top > innerHeight;
+      return all.filter((picture) => picture.naturalWidth > 0 && isBelow(picture)).length;
+    });
+  await expect.poll(() => countBelow(screen('/imgt/list'))).toBeGreaterThan(0);
   const moving = () =>
     page.evaluate(() =>
       document
@@ -136,6 +137,12 @@ test('pictures load before they are scrolled into view, and nothing moves out of
         .map(({ effect }) => (effect as KeyframeEffect).target?.className),
     );
   await expect.poll(moving).toEqual([]);
+
+  // So low that the friends in the sheet have to be scrolled.
+  await page.setViewportSize({ width: 375, height: 320 });
+  await openPage(page, '/kit');
+  await screen('/kit').getByRole('button', { name: '选择朋友' }).tap();
+  await expect.poll(() => countBelow(page.getByRole('dialog'))).toBeGreaterThan(0);
 });
 
 test('small pictures, too, show that they are loading', async () => {
