@@ -7,6 +7,7 @@ let lock: Promise<WakeLockSentinel | undefined> = Promise.resolve(undefined);
 function renew() {
   lock = lock
     .then(async (held) => {
+      if (needs > 0 && held?.released === false) return held;
       await held?.release();
       return needs > 0 ? navigator.wakeLock.request('screen') : undefined;
     })

@@ -15,7 +15,12 @@ beforeEach(async () => {
   const request = async () => {
     isAllowed ||= isTouched;
     if (!isAllowed) throw new Error('Permission was denied');
-    const lock = { release: async () => locks.delete(lock) };
+    const lock = {
+      get released() {
+        return !locks.has(lock);
+      },
+      release: async () => locks.delete(lock),
+    };
     locks.add(lock);
     return lock;
   };
@@ -42,10 +47,11 @@ test('the screen stays on until keepAwake(false), also after the app was in the 
   page.dispatchEvent(new Event('visibilitychange'));
   await eventually(() => expect(locks.size).toBe(1));
   // A call during a measurement.
+  const [lock] = locks;
   keepAwake(true);
   keepAwake(false);
   await new Promise(setImmediate);
-  expect(locks.size).toBe(1);
+  expect([...locks][0]).toBe(lock);
   keepAwake(false);
   await eventually(() => expect(locks.size).toBe(0));
 });
