@@ -63,9 +63,11 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
   const items = shows ? all.filter(shows) : all;
   // Even if `shows` hides all loaded rows, later pages may have visible ones, so the list has to go on loading.
   if (items.length > 0 || (list.items.length > 0 && list.hasMore)) {
+    // After a failed refresh, the rows may be those of another filter. The next page would be none of theirs.
+    const loadMore = () => (list.error && list.hasMore ? list.retry() : list.loadMore());
     return (
       <div style={{ padding: length(gap) }}>
-        <Masonry key={columns} {...{ columns, gap, itemBuilder }} items={items} onNearEnd={list.loadMore} />
+        <Masonry key={columns} {...{ columns, gap, itemBuilder }} items={items} onNearEnd={loadMore} />
         <Footer list={list as PagedList<unknown>} endText={endText} />
       </div>
     );
