@@ -75,8 +75,11 @@ export class FilmPlayers {
       await this.letLoad(page);
     }
     if (arrangement !== this.#arrangement || !feed.isActive) return;
-    const around = [-2, -1, 0, 1, 2].map((distance) => feed.videoOf(feed.page + distance)?.videoUrl ?? '');
-    reelPrefetchController.onScrollUpdate(2, around);
+    const addressOf = (distance: number) => feed.videoOf(feed.page + distance)?.videoUrl ?? '';
+    // On phones, the next film only has a player once it has been downloaded. Until then, the previous ones wait: the
+    // resident has just seen them, and their players still have what came from the server.
+    const previous = this.players.has(feed.page + 1) ? [-2, -1] : [];
+    reelPrefetchController.onScrollUpdate(previous.length, [...previous, 0, 1, 2].map(addressOf));
   }
 
   /** Whether the film on this page can get a player now. All but the one on the screen first wait for a paint. */
