@@ -31,6 +31,8 @@ interface Feed {
 export class FilmPlayers {
   private readonly players = observable.map<number, CachedFollowVideoController>([], { deep: false });
   #arrangement = 0;
+  /** For the next films, see `unblock`. */
+  #elements: HTMLVideoElement[] = [];
 
   constructor(private readonly feed: Feed) {
     makeAutoObservable<this, 'feed'>(this, { feed: false }, { autoBind: true });
@@ -103,7 +105,20 @@ export class FilmPlayers {
     const post = this.feed.videoOf(page);
     if (!post || this.at(page)) return;
     this.disposeAt(page);
-    this.players.set(page, new CachedFollowVideoController(post.videoUrl, cached));
+    this.players.set(page, new CachedFollowVideoController(post.videoUrl, cached, this.#elements.pop()));
+  }
+
+  /**
+   * Starts a blocked film at a tap. In low-power mode, iPhones play no film without a tap unless its element was loaded at
+   * an earlier one. So this also loads elements for the next films.
+   */
+  unblock(player: CachedFollowVideoController) {
+    player.start();
+    while (this.#elements.length < 10) {
+      const element = document.createElement('video');
+      element.load();
+      this.#elements.push(element);
+    }
   }
 
   retry(page: number) {

@@ -131,7 +131,7 @@ export class FollowController implements Controller {
 
   togglePlay() {
     const player = this.players.at(this.page);
-    if (player?.isBlocked) player.start();
+    if (player?.isBlocked) this.players.unblock(player);
     else this.pausedPage = this.pausedPage === this.page ? undefined : this.page;
   }
 
