@@ -69,7 +69,8 @@ test('a QR code is read from an album picture, and 未识别到二维码 shows w
 });
 
 test('a scanned neighbour is shown, 重新扫码 scans again, and back leaves the page', async () => {
-  const { page, screen, standIn } = await openApp({ as: xiaoman, at: '/settings/center' });
+  const fault = /wasm|ArrayBuffer/;
+  const { page, screen, standIn } = await openApp({ as: xiaoman, at: '/settings/center', fault });
   const scan = () => openPage(page, '/health/scan', { scanType: 'unified' });
   // Loading the code reader fails, also at its automatic second try.
   await page.route(/\.wasm$/, (route) => route.abort(), { times: 2 });

@@ -69,7 +69,7 @@ test('the tab bar reaches the edge of the screen even if the phone reports its s
 });
 
 test("a tab that fails to render doesn't affect the others, and 重试 brings it back", async () => {
-  const { page, screen } = await openApp({ as: xiaoman });
+  const { page, screen } = await openApp({ as: xiaoman, fault: /broken/ });
   const tab = (name: string) => screen('/main/tab').getByRole('navigation').getByText(name, { exact: true });
   await tab('我的').waitFor();
   await page.evaluate(() => {
@@ -106,7 +106,7 @@ test('the styles of a prefetched page apply when it opens', async () => {
 });
 
 test('a page that fails to render says so and can be left with 返回', async () => {
-  const { page, screen } = await openApp({ as: xiaoman });
+  const { page, screen } = await openApp({ as: xiaoman, fault: /TypeError/ });
   await screen('/main/tab').waitFor();
   // Without the pictures that it gets from other pages, this page throws.
   await openPage(page, '/album/img', {});

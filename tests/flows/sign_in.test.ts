@@ -75,7 +75,7 @@ test('signing in works with full storage and a slow dictionary server', async ()
 });
 
 test("重试 opens the first page after its code couldn't be loaded", async () => {
-  const { page, screen } = await openApp({ as: xiaoman });
+  const { page, screen } = await openApp({ as: xiaoman, fault: /dynamically imported module/ });
   await screen('/main/tab').waitFor();
   const code = /assets\/home.*\.js/;
   await page.route(code, (route) => route.abort());

@@ -14,8 +14,8 @@ function messageOf(error: unknown): string {
 
 /** Logs an error that nothing else has handled. */
 export function handleError(error: unknown) {
-  // The browser's console turns the stack into links to the source; the log can't.
-  if (import.meta.env.DEV) console.error(error);
+  // The browser's console turns the stack into links to the source; the log can't. Flows fail on errors in the console.
+  if (import.meta.env.MODE !== 'production') console.error(error);
   new LoggerService().log(messageOf(error), 'error', {
     stackTrace: error instanceof Error ? error.stack : undefined,
   });
