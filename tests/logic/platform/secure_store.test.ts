@@ -37,3 +37,11 @@ test('a new sign-in is stored although Android has kept a key that no longer wor
   await secureStore.set('auth_token', 'new token');
   expect(await secureStore.get('auth_token')).toBe('new token');
 });
+
+test('residents stay signed in when the key store fails for a moment', async () => {
+  await secureStore.set('auth_token', 'token');
+  const read = vi.spyOn(items, 'get').mockReturnValueOnce(undefined);
+  expect(await secureStore.get('auth_token')).toBe('token');
+  read.mockThrowOnce(new Error('An OS error occurred (InvalidKeyException)'));
+  expect(await secureStore.get('auth_token')).toBe('token');
+});
