@@ -1,3 +1,4 @@
+import type { ScanResult } from '@capacitor-community/bluetooth-le';
 import { isNative } from './native';
 import { simulated } from './simulated';
 
@@ -60,6 +61,18 @@ const plugin = () => {
 const toBytes = (data: DataView) => new Uint8Array(data.buffer, data.byteOffset, data.byteLength).slice();
 const toView = (bytes: Uint8Array) => new DataView(bytes.slice().buffer);
 
+/** On Android, `localName` is what the phone remembers. After a connection, that may be missing or another name. */
+function advertisedName({ device, localName, rawAdvertisement }: ScanResult) {
+  let name = localName ?? device.name ?? '';
+  if (!rawAdvertisement) return name;
+  // Records of a length, a type and a content. The types 8 and 9 are names, which some devices end with a zero.
+  for (let rest = toBytes(rawAdvertisement); rest[0]; rest = rest.subarray(rest[0] + 1)) {
+    if (rest[1] !== 8 && rest[1] !== 9) continue;
+    name = new TextDecoder().decode(rest.subarray(2, rest[0] + 1)).replaceAll('\0', '') || name;
+  }
+  return name;
+}
+
 const system: BleCentral = {
   async scan(services, seen) {
     const { ble, ScanMode } = await plugin();
@@ -68,10 +81,8 @@ const system: BleCentral = {
       seen({ deviceId, name, rssi: 0 });
       return async () => {};
     }
-    await ble.requestLEScan(
-      { allowDuplicates: true, scanMode: ScanMode.SCAN_MODE_LOW_LATENCY },
-      ({ device, localName, rssi = 0 }) =>
-        seen({ deviceId: device.deviceId, name: localName ?? device.name ?? '', rssi }),
+    await ble.requestLEScan({ allowDuplicates: true, scanMode: ScanMode.SCAN_MODE_LOW_LATENCY }, (result) =>
+      seen({ deviceId: result.device.deviceId, name: advertisedName(result), rssi: result.rssi ?? 0 }),
     );
     return () => ble.stopLEScan();
   },

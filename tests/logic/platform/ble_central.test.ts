@@ -14,6 +14,7 @@ const answers: Record<string, () => unknown> = {
     return { services: [] };
   },
   startEnabledNotifications: () => {},
+  requestLEScan: () => {},
   disconnect() {
     device.isConnected = false;
     listeners.get('disconnected|D0:01')?.();
@@ -64,4 +65,20 @@ test('a device whose services were not found is disconnected, so that the next s
   await expect(bleCentral.connect('D0:01', 1000, lost)).rejects.toThrow('Service discovery failed.');
   expect(device.isConnected).toBe(false);
   expect(lost).not.toHaveBeenCalled();
+});
+
+test('a device is seen under the name that it advertises, whatever the phone remembers', async () => {
+  const names: string[] = [];
+  await bleCentral.scan([], ({ name }) => names.push(name));
+  const flags = '020106';
+  const short = '03086D76';
+  const full = '06096D762D3100';
+  for (const [rawAdvertisement, localName] of [
+    [`${flags}${full}0000`],
+    [`${flags}${short}${full}`, 'BT05'],
+    [`${flags}0000`, 'mv-2'],
+    [undefined, 'mv-3'],
+  ])
+    listeners.get('onScanResult')?.({ device: { deviceId: 'D0:01' }, localName, rawAdvertisement });
+  expect(names).toEqual(['mv-1', 'mv-1', 'mv-2', 'mv-3']);
 });
