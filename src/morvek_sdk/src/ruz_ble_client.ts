@@ -1,6 +1,6 @@
 import { EventStream } from '@/app/core/utils/event_stream';
 import { type BleCentral, type BleCharacteristic, type BleLink, bleCentral } from '@/platform/ble_central';
-import { clock } from '@/platform/clock';
+import { clock, wait } from '@/platform/clock';
 import type { RuzBleConnectionInfo, RuzBleDevice } from './ruz_ble_models';
 import { RuzBleProtocol } from './ruz_ble_protocol';
 import { RuzMeasurementTracker } from './ruz_measurement_tracker';
@@ -168,8 +168,16 @@ export class RuzBleClient {
     };
 
     await step(earlierLinks);
-    connection.opening = this.#central.connect(deviceId, connectionTimeout, () => {
-      if (isCurrent()) this.#end(new Error('BLE device disconnected'));
+    const open = () =>
+      this.#central.connect(deviceId, connectionTimeout, () => {
+        if (isCurrent()) this.#end(new Error('BLE device disconnected'));
+      });
+    connection.opening = open().catch(async (error) => {
+      // Android's first attempt often fails early, and the next one succeeds.
+      if (!String(error).includes('Connection failed with status')) throw error;
+      await wait(200);
+      if (!isCurrent()) throw error;
+      return open();
     });
     connection.opening.catch((error) => isCurrent() && this.errorStream.publish(error));
     const link = await step(connection.opening);

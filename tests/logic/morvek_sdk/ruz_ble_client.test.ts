@@ -1,6 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { controlFrame, SimulatedPulseDevice, waveFrame } from '@/morvek_sdk/simulated_pulse_devices';
-import type { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
+import {
+  controlFrame,
+  SimulatedPulseDevice,
+  SimulatedPulseDevices,
+  waveFrame,
+} from '@/morvek_sdk/simulated_pulse_devices';
+import { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
 import { time } from '../time.ts';
 import { after, connectedClient, makeClient, sighted } from './pulse_device.ts';
 
@@ -111,6 +116,25 @@ test('connecting to a device out of reach rejects and emits an error', async () 
   const errors = errorsOf(client);
   await expect(after(300, client.connect({ id: 'gone', name: 'mv', rssi: 0 }))).rejects.toThrow('no device');
   expect(errors).toHaveLength(1);
+});
+
+test('a connection that Android reports as failed is tried once more, unless it was given up', async () => {
+  const device = new SimulatedPulseDevice('D0:01', 'mv-1');
+  const central = new SimulatedPulseDevices([device]);
+  const client = new RuzBleClient(central);
+  const error = new Error('Connection failed with status 133 (GATT_ERROR).');
+  const connect = vi.spyOn(central, 'connect').mockRejectedValueOnce(error);
+  await expect(after(1000, client.connect(sighted(device)))).resolves.toEqual({ deviceId: 'D0:01' });
+
+  connect.mockClear().mockRejectedValue(error);
+  await expect(after(1000, client.connect(sighted(device)))).rejects.toBe(error);
+  expect(connect).toHaveBeenCalledTimes(2);
+
+  connect.mockClear();
+  client.connect(sighted(device)).catch(() => {});
+  await time.advance(100);
+  await after(1000, client.disconnect());
+  expect(connect).toHaveBeenCalledOnce();
 });
 
 test.each(['disconnect', 'dispose'] as const)(
