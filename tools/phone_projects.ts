@@ -49,6 +49,9 @@ export async function makeProjects(folder: string, settings: Settings) {
   }
   await fillAndroid(join(folder, 'android/app'), settings);
   await fillIos(join(folder, 'ios/App'), settings);
+  // Loads pictures with HTTPS if their address begins with "http:". Phones' web views refuse them, unlike browsers.
+  for (const app of ['android/app/src/main/assets', 'ios/App/App'])
+    edit(join(folder, app, 'public/index.html'), [['form-action', 'upgrade-insecure-requests; form-action']]);
 }
 
 /**
@@ -187,8 +190,6 @@ async function fillIos(project: string, settings: Settings) {
   writeEntitlements(app, settings);
   editXcodeProject(project, settings);
   passPushTokensOn(app);
-  // Loads pictures with HTTPS if their address begins with "http:". Android does so by itself.
-  edit(`${app}/public/index.html`, [['form-action', 'upgrade-insecure-requests; form-action']]);
   await drawIosPictures(app);
 }
 
