@@ -1,5 +1,5 @@
 import { clock, withTimeout } from './clock';
-import { isNative } from './native';
+import { isNative, systemName } from './native';
 import { queue } from './queue';
 
 /** A measured position, in WGS-84. */
@@ -187,3 +187,9 @@ function watchAlways(
 }
 
 export const geolocation: Geolocation = isNative() ? phone : browser;
+
+/**
+ * For a second try. On Android, the plugin asks Google's services, or the satellites if there are none. Neither finds
+ * phones indoors where Google can't be reached. The web view asks the phone's own location service, which does.
+ */
+export const otherGeolocation = () => (systemName() === 'Android' ? browser : geolocation);

@@ -14,10 +14,12 @@ test("reads the position and its permission through the phone's plugin", async (
     ...Object.keys(answers).map((name) => ({ name, rtype: 'promise' })),
     { name: 'watchPosition', rtype: 'callback' },
   ];
+  let watched: unknown = position;
   const cleared = vi.fn();
   vi.stubGlobal('androidBridge', {});
   vi.stubGlobal('Capacitor', {
     isNativePlatform: () => true,
+    getPlatform: () => 'android',
     PluginHeaders: [{ name: 'Geolocation', methods }],
     nativePromise: async (_plugin: string, method: string, options: unknown) => {
       if (method === 'clearWatch') cleared(options);
@@ -29,7 +31,7 @@ test("reads the position and its permission through the phone's plugin", async (
       _options: unknown,
       tell: (data: unknown) => void,
     ) => {
-      tell(position);
+      tell(watched);
       return 'watch-1';
     },
   });
@@ -47,4 +49,13 @@ test("reads the position and its permission through the phone's plugin", async (
   await eventually(() => expect(measured).toHaveBeenCalledWith(fix));
   stop();
   await eventually(() => expect(cleared).toHaveBeenCalledWith({ id: 'watch-1' }));
+
+  // If the plugin finds nothing, Android's web view is asked.
+  watched = undefined;
+  answers.checkPermissions = { location: 'granted' };
+  const watchPosition = (tell: PositionCallback) =>
+    tell({ ...position, timestamp: Date.now() } as GeolocationPosition);
+  vi.stubGlobal('navigator', { geolocation: { watchPosition, clearWatch: vi.fn() } });
+  const { LocationUtils } = await import('@/app/core/utils/location_utils');
+  expect(await LocationUtils.measurePosition()).toMatchObject({ accuracy: 20 });
 });
