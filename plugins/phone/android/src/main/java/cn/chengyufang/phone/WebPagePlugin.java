@@ -11,6 +11,7 @@ import android.view.ViewGroup;
 import android.webkit.CookieManager;
 import android.webkit.WebResourceError;
 import android.webkit.WebResourceRequest;
+import android.webkit.WebSettings;
 import android.webkit.WebStorage;
 import android.webkit.WebView;
 import android.webkit.WebViewClient;
@@ -235,6 +236,9 @@ public class WebPagePlugin extends Plugin {
                 WebViewCompat.addWebMessageListener(view, call.getString("channel"), Set.of(trusted), (from, message, origin, isMainFrame, reply) -> {
                     if (isMainFrame) tell("message", new JSObject().put("text", message.getData()).put("origin", origin.toString()));
                 });
+            } else {
+                // As on iPhones, pictures of other sites may come without HTTPS. Scripts may not.
+                view.getSettings().setMixedContentMode(WebSettings.MIXED_CONTENT_COMPATIBILITY_MODE);
             }
             view.setVisibility(View.INVISIBLE);
             ((ViewGroup) bridge.getWebView().getParent()).addView(view, new ViewGroup.LayoutParams(0, 0));
