@@ -114,6 +114,10 @@ const browser: Geolocation = {
 
 const plugin = () => import('@capacitor/geolocation');
 
+/** The plugin's own time limit only begins once Google's services have answered, which they may never do. */
+const askPlugin = async (limit: number, options: PositionOptions) =>
+  fixOf(await withTimeout(limit, (await plugin()).Geolocation.getCurrentPosition(options)));
+
 const phone: Geolocation = {
   // The plugin can't be asked directly, but this call rejects if the location service is off.
   isOn: async () =>
@@ -121,9 +125,8 @@ const phone: Geolocation = {
       () => true,
       () => false,
     ),
-  lastKnown: async () => fixOf(await (await plugin()).Geolocation.getCurrentPosition(remembered)),
-  current: async (timeout) =>
-    fixOf(await (await plugin()).Geolocation.getCurrentPosition({ ...exact, timeout })),
+  lastKnown: () => askPlugin(5000, remembered),
+  current: (timeout) => askPlugin(timeout, { ...exact, timeout }),
   watch(interval, onFix, onError, notice) {
     if (notice) return watchAlways(interval, onFix, onError, notice);
     let stopped = false;

@@ -44,6 +44,9 @@ test("reads the position and its permission through the phone's plugin", async (
   expect(await permissions.check('location')).toBe('denied');
   expect(await geolocation.isOn()).toBe(true);
   expect(await geolocation.current(1000)).toEqual(fix);
+  // Google's services may never answer.
+  answers.getCurrentPosition = new Promise(() => {});
+  await expect(geolocation.current(10)).rejects.toBeDefined();
   const measured = vi.fn();
   const stop = geolocation.watch(1000, measured, () => {});
   await eventually(() => expect(measured).toHaveBeenCalledWith(fix));
