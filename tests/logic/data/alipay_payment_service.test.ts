@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { PaymentResult } from '@/app/data/models/payment_result';
 import { startAlipayPayment } from '@/app/data/services/alipay_payment_service';
+import { wait } from '@/platform/clock';
 import { time } from '../time.ts';
 
 const pay = (
@@ -15,8 +16,13 @@ test.each([
   ['8000', 'pending'],
   ['6004', 'pending'],
   ['4000', 'refused'],
-])('status %s is %s', async (resultStatus, outcome) => {
-  expect(await pay(Promise.resolve({ resultStatus }))).toMatchObject({ outcome });
+])('status %s is %s, even after ten minutes in Alipay', async (resultStatus, outcome) => {
+  time.stop();
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: true }));
+  const payment = pay(wait(600_000).then(() => ({ resultStatus })));
+  await time.advance(600_000);
+  expect(await payment).toMatchObject({ outcome });
+  vi.unstubAllGlobals();
 });
 
 test('says why Alipay could not be opened', async () => {

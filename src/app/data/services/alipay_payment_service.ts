@@ -1,6 +1,6 @@
 import type { PaymentResult } from '@/app/data/models/payment_result';
 import { type Alipay, alipay } from '@/platform/alipay';
-import { withTimeout } from '@/platform/clock';
+import { replyWithin } from '@/platform/app_lifecycle';
 
 const outcomes: Record<string, PaymentResult['outcome']> = {
   9000: 'paid',
@@ -12,8 +12,8 @@ const outcomes: Record<string, PaymentResult['outcome']> = {
 const refused = (message: string): PaymentResult => ({ outcome: 'refused', message });
 
 /**
- * Pays with Alipay. `order` is the text that the server got from Alipay. Resolves as `pending` after 90 seconds; a
- * later reply still reaches `onReply`.
+ * Pays with Alipay. `order` is the text that the server got from Alipay. Resolves as `pending` if no reply comes in
+ * time; a later one still reaches `onReply`.
  */
 export async function startAlipayPayment(
   order: string,
@@ -27,5 +27,5 @@ export async function startAlipayPayment(
     () => refused('支付宝支付拉起失败'),
   );
   reply.then(onReply);
-  return withTimeout(90_000, reply).catch(() => ({ outcome: 'pending', message: '' }));
+  return (await replyWithin(90_000, reply)) ?? { outcome: 'pending', message: '' };
 }
