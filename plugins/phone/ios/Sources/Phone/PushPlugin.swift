@@ -46,6 +46,8 @@ public class PushPlugin: CAPPlugin, CAPBridgedPlugin, NotificationHandlerProtoco
     }
 
     public func didReceive(response: UNNotificationResponse) {
+        // Umeng would show the push again in its own dialog if the app is open.
+        UMessage.setAutoAlert(false)
         UMessage.didReceiveRemoteNotification(response.notification.request.content.userInfo)
         tell("notificationOpened", response.notification)
     }
