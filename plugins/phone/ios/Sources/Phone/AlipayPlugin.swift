@@ -32,9 +32,15 @@ public class AlipayPlugin: CAPPlugin, CAPBridgedPlugin {
         }
     }
 
+    /// Needed for the page that the SDK opens on phones without Alipay: built with Xcode 26 or later, it may not find the window.
+    private func nameWindow() {
+        AlipaySDK.defaultService().targetWindow = bridge?.viewController?.view.window
+    }
+
     @objc func pay(_ call: CAPPluginCall) {
         let order = call.getString("order", "")
         DispatchQueue.main.async {
+            self.nameWindow()
             AlipaySDK.defaultService().payOrder(order, fromScheme: self.scheme) { self.answer(call, $0) }
         }
     }
@@ -42,6 +48,7 @@ public class AlipayPlugin: CAPPlugin, CAPBridgedPlugin {
     @objc func authorize(_ call: CAPPluginCall) {
         let info = call.getString("info", "")
         DispatchQueue.main.async {
+            self.nameWindow()
             AlipaySDK.defaultService().auth_V2(withInfo: info, fromScheme: self.scheme) { self.answer(call, $0) }
         }
     }
