@@ -99,17 +99,19 @@ const Attachment = ({ icon, text, onTap }: { icon: string; text: string; onTap: 
 
 const EmojiPanel = observer(function EmojiPanel({ field }: { field: RefObject<HTMLInputElement | null> }) {
   const { chat, sendText } = useController(PetManagerImChatController);
+  /** Where the next emoji goes. Before iOS 18.4, `setSelectionRange` would focus the field and so close this panel. */
+  const caret = useRef<number>(undefined);
   const insert = (sign: string) => {
     const input = field.current;
     if (!input) return;
     const { text } = chat.input;
-    const [start, end] = [input.selectionStart ?? text.length, input.selectionEnd ?? text.length];
-    const after = text.slice(end);
+    const start = caret.current ?? input.selectionStart ?? text.length;
+    const after = text.slice(caret.current ?? input.selectionEnd ?? text.length);
     const put = () => {
       chat.input.text = text.slice(0, start) + sign + after;
     };
     flushSync(put);
-    input.setSelectionRange(start + sign.length, start + sign.length);
+    caret.current = start + sign.length;
     // Without the keyboard, the field doesn't follow its caret.
     if (!after) input.scrollLeft = input.scrollWidth;
   };
