@@ -21,6 +21,7 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
   const code = page.getByPlaceholder('请输入验证码');
   await phone.fill('+86 １５５ 1234 5678 90');
   expect(await phone.inputValue()).toBe('15512345678');
+  await code.fill('123456');
   await page.getByText('发送验证码').tap();
   // With the keyboard open, the button 登录 is still visible.
   await page.setViewportSize({ width: 375, height: 476 });
@@ -29,7 +30,9 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
   await page.setViewportSize({ width: 375, height: 812 });
   await page.getByText(/^\d\ds$/).waitFor();
 
-  await code.fill('000000');
+  // The next digits replace an earlier code.
+  await page.keyboard.type('000000');
+  expect(await code.inputValue()).toBe('000000');
   await page.getByRole('button', { name: '登录' }).tap();
   await page.getByText('已阅读并同意').tap();
   await page.getByText('温馨提示:验证码错误或已失效').waitFor();

@@ -17,6 +17,8 @@ export const LoginView = observer(function LoginView() {
   const sendCode = () => {
     // During the tap: later, phones wouldn't bring up the keyboard.
     code.current?.focus();
+    // The next digits replace an earlier code, which would leave no room for them.
+    code.current?.select();
     login.sendCode();
   };
   return (
