@@ -23,6 +23,12 @@ test('a length limit only applies once the input method has finished', async () 
   await name.fill('欧阳');
   expect(await compose(page, "na'na'a'yi", '娜娜阿姨')).toBe("欧阳na'na'a'yi");
   expect(await name.inputValue()).toBe('欧阳娜娜阿');
+
+  // On iPhones, letters for which no characters are chosen come with invisible spaces.
+  await name.fill('');
+  await compose(page, 'na', 'n\u2006a');
+  await name.blur();
+  expect(await name.inputValue()).toBe('na');
 });
 
 test('fields for numbers take full-width digits, copied prices and whole messages', async () => {

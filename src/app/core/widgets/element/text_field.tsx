@@ -100,7 +100,11 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
       accept(currentTarget, beforeComposing.current ?? '');
       beforeComposing.current = undefined;
     },
-    onBlur: () => write(tidyWhenLeft(controller.text)),
+    onBlur: () => {
+      // iPhones don't report here that composing has ended, and leave invisible spaces between pinyin letters.
+      beforeComposing.current = undefined;
+      write(tidyWhenLeft(controller.text.replaceAll('\u2006', '')));
+    },
   };
   if (lines > 1) return <textarea rows={lines} {...shared} />;
 
