@@ -75,7 +75,9 @@ async function fillAndroid(app: string, settings: Settings) {
 
 function editGradle(app: string, settings: Settings) {
   edit(`${app}/build.gradle`, [
-    ['versionCode 1', `versionCode ${settings.VITE_APP_BUILD}`],
+    // For a higher targetSdk, the app has to request ACCESS_LOCAL_NETWORK. Without it, Android 17 blocks calls between two
+    // phones in the same Wi-Fi.
+    ['versionCode 1', `targetSdk = 36\n        versionCode ${settings.VITE_APP_BUILD}`],
     // Only for the processors of phones: Google Play refuses the libraries that Umeng's SDK has for others.
     [
       'versionName "1.0"',
@@ -83,9 +85,6 @@ function editGradle(app: string, settings: Settings) {
         ndk { abiFilters "arm64-v8a", "armeabi-v7a" }`,
     ],
   ]);
-  // For a higher version, the app has to request ACCESS_LOCAL_NETWORK. Without it, Android 17 blocks calls between two
-  // phones in the same Wi-Fi.
-  edit(`${app}/../variables.gradle`, [[/targetSdkVersion = \d+/g, 'targetSdkVersion = 36']]);
 }
 
 function editManifest(app: string, settings: Settings) {

@@ -43,7 +43,7 @@ test("the Android project has the app's version, links and plugins", () => {
   expect(links).toContain('https www.shop.test /8j67u6f5r6/qzt_ios.html');
   expect(read('android/app/build.gradle')).toMatch(/versionCode 45\s+versionName "3.2.1"/);
   // With 37, Android 17 would block calls between two phones in the same Wi-Fi.
-  expect(read('android/variables.gradle')).toContain('targetSdkVersion = 36');
+  expect(read('android/app/build.gradle')).toContain('targetSdk = 36');
   for (const plugin of ['Alipay', 'Push', 'WebPage', 'Wechat'])
     expect(read('android/app/src/main/assets/capacitor.plugins.json')).toContain(`${plugin}Plugin`);
 });
