@@ -232,6 +232,12 @@ function editXcodeProject(project: string, settings: Settings) {
 				DEVELOPMENT_TEAM = "${settings.APPLE_TEAM}";
 				OTHER_LDFLAGS = "$(inherited) -ObjC";`,
     ],
+    // The SDKs of WeChat, Alipay and Umeng become part of the app's own code. Xcode would also add each as an empty
+    // framework, which phones and the App Store refuse.
+    [
+      'PRODUCT_NAME = ',
+      'PACKAGE_SKIP_AUTO_EMBEDDING_STATIC_BINARY_FRAMEWORKS = YES;\n\t\t\t\tPRODUCT_NAME = ',
+    ],
     ['TARGETED_DEVICE_FAMILY = "1,2"', 'TARGETED_DEVICE_FAMILY = 1'],
     // FFmpeg, which converts residents' films, needs web features that iOS has since 16.4.
     ['IPHONEOS_DEPLOYMENT_TARGET = 16.0', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4'],
