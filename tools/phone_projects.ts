@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { appendFileSync, copyFileSync, globSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { appendFileSync, copyFileSync, cpSync, globSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import { build, parse } from 'plist';
 import sharp from 'sharp';
@@ -185,9 +185,16 @@ const privacy = {
 async function fillIos(project: string, settings: Settings) {
   const app = `${project}/App`;
   writeInfo(app, settings);
-  writeFileSync(`${app}/PrivacyInfo.xcprivacy`, build(privacy));
   writeEntitlements(app, settings);
   editXcodeProject(project, settings);
+  writeFileSync(`${app}/PrivacyInfo.xcprivacy`, build(privacy));
+  addResource(project, 'PrivacyInfo.xcprivacy', 'text.xml', '2FAD977');
+  // On iPhones without Alipay, its SDK opens a pay page of its own, and looks here for its script and back button.
+  const [alipayFiles] = globSync('plugins/phone/ios/sdks/**/AlipaySDK.bundle');
+  if (alipayFiles) {
+    cpSync(alipayFiles, `${app}/AlipaySDK.bundle`, { recursive: true });
+    addResource(project, 'AlipaySDK.bundle', 'wrapper.plug-in', '2FAD978');
+  }
   passPushTokensOn(app);
   await drawIosPictures(app);
 }
@@ -241,11 +248,16 @@ function editXcodeProject(project: string, settings: Settings) {
     ['TARGETED_DEVICE_FAMILY = "1,2"', 'TARGETED_DEVICE_FAMILY = 1'],
     // FFmpeg, which converts residents' films, needs web features that iOS has since 16.4.
     ['IPHONEOS_DEPLOYMENT_TARGET = 16.0', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4'],
-    // Adds PrivacyInfo.xcprivacy wherever the project lists config.xml.
+  ]);
+}
+
+/** Adds a file to the app, wherever the Xcode project lists config.xml. */
+function addResource(project: string, name: string, type: string, id: string) {
+  edit(`${project}/App.xcodeproj/project.pbxproj`, [
     [
       /^.*config\.xml.*\n/gm,
       (line) =>
-        line + line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replaceAll('2FAD976', '2FAD977'),
+        line + line.replaceAll('config.xml', name).replace('text.xml', type).replaceAll('2FAD976', id),
     ],
   ]);
 }
