@@ -17,7 +17,7 @@ let package = Package(
             dependencies: [.product(name: "Capacitor", package: "capacitor-ios")] + sdks.map { .byName(name: $0) },
             path: "ios/Sources/Phone",
             linkerSettings: sdks.isEmpty ? [] : [
-                .linkedFramework("CoreMotion"), .linkedFramework("CoreTelephony"),
+                .linkedFramework("CoreMotion"), .linkedFramework("CoreTelephony"), .linkedFramework("Network"),
                 .linkedFramework("SystemConfiguration"), .linkedFramework("WebKit"),
                 .linkedLibrary("c++"), .linkedLibrary("sqlite3"), .linkedLibrary("z")
             ])
