@@ -17,6 +17,8 @@ public class PushPlugin: CAPPlugin, CAPBridgedPlugin, NotificationHandlerProtoco
         CAPPluginMethod(name: "setEnabled", returnType: CAPPluginReturnPromise)
     ]
     private var deviceToken = ""
+    /// Runs when the device token arrives: once started, Umeng keeps it from the app.
+    private var startUmeng: (() -> Void)?
 
     override public func load() {
         bridge?.notificationRouter.pushNotificationHandler = self
@@ -26,9 +28,11 @@ public class PushPlugin: CAPPlugin, CAPBridgedPlugin, NotificationHandlerProtoco
 
     @objc func registered(_ notification: Notification) {
         guard let token = notification.object as? Data else { return }
-        UMessage.registerDeviceToken(token)
         deviceToken = token.map { String(format: "%02x", $0) }.joined()
         tell("deviceToken", deviceToken)
+        startUmeng?()
+        startUmeng = nil
+        UMessage.registerDeviceToken(token)
     }
 
     private func tell(_ event: String, _ text: String) {
@@ -69,8 +73,10 @@ public class PushPlugin: CAPPlugin, CAPBridgedPlugin, NotificationHandlerProtoco
         let key = call.getString("iosKey", "")
         let channel = call.getString("channel", "")
         DispatchQueue.main.async {
-            UMConfigure.initWithAppkey(key, channel: channel)
-            UMessage.registerForRemoteNotifications(launchOptions: nil, entity: UMessageRegisterEntity()) { _, _ in }
+            self.startUmeng = {
+                UMConfigure.initWithAppkey(key, channel: channel)
+                UMessage.registerForRemoteNotifications(launchOptions: nil, entity: UMessageRegisterEntity()) { _, _ in }
+            }
             UIApplication.shared.registerForRemoteNotifications()
             call.resolve()
         }
@@ -86,6 +92,7 @@ public class PushPlugin: CAPPlugin, CAPBridgedPlugin, NotificationHandlerProtoco
             if isEnabled {
                 UIApplication.shared.registerForRemoteNotifications()
             } else {
+                self.startUmeng = nil
                 UIApplication.shared.unregisterForRemoteNotifications()
             }
             call.resolve()
