@@ -1,6 +1,5 @@
 package cn.chengyufang.phone;
 
-import android.content.ActivityNotFoundException;
 import android.content.Intent;
 import android.graphics.Bitmap;
 import android.graphics.Canvas;
@@ -257,7 +256,8 @@ public class WebPagePlugin extends Plugin {
         private void openOutside(String address) {
             try {
                 getActivity().startActivity(new Intent(Intent.ACTION_VIEW, Uri.parse(address)));
-            } catch (ActivityNotFoundException error) {
+            } catch (RuntimeException error) {
+                // No app opens the file, or its address is too long: that of a picture drawn by the page holds all of it.
                 Toast.makeText(getActivity(), "暂时无法打开外部应用", Toast.LENGTH_SHORT).show();
             }
         }
