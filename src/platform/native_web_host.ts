@@ -65,18 +65,13 @@ export class NativeWebHost implements WebHost {
       });
     const visit = (address: string, headers: Record<string, string> = {}) =>
       plugin.visit({ page, address, headers });
-    /** The last address that the page may not open. Android reports it as finished, although the page stays. */
-    let refused: string | undefined;
     const listening = [
       on('started', ({ address = '' }) => events.started(address)),
-      on('finished', ({ address, title = '' }) => events.finished(address === refused ? '' : address, title)),
+      on('finished', ({ address, title = '' }) => events.finished(address, title)),
       on('failed', () => events.failed()),
       on('message', ({ text, origin }) => events.message(text, origin)),
       on('leaves', ({ address, isInFrame }) => {
-        const mayLoad = events.mayLoad(address, isInFrame);
-        if (isInFrame) return;
-        if (mayLoad) visit(address);
-        else refused = address;
+        if (events.mayLoad(address, isInFrame) && !isInFrame) visit(address);
       }),
       plugin.addListener('wants', async ({ question, site, devices }) => {
         if (openPages.at(-1) !== page) return;

@@ -13,7 +13,7 @@ export interface WebPageEvents {
   started(address: string): void;
   /**
    * The main document has loaded. `address` may be only its origin, or empty: a browser doesn't tell more. Android also
-   * calls this, with an empty one, when the document stays because it may not open a link.
+   * calls this, with an empty one, when a link was given up and the document stays.
    */
   finished(address: string, title: string): void;
   /** The main document could not be loaded. */

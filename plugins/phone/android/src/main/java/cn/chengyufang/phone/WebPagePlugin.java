@@ -287,7 +287,10 @@ public class WebPagePlugin extends Plugin {
 
         @Override
         public void onPageFinished(WebView view, String address) {
-            if (!hasFailed) tell("finished", new JSObject().put("address", address).put("title", view.getTitle()));
+            if (hasFailed) return;
+            // Android also reports links that were given up: the page in view stays, and may belong to another site.
+            boolean isInView = originOf(Uri.parse(address)).equals(originOf(Uri.parse(String.valueOf(view.getUrl()))));
+            tell("finished", new JSObject().put("address", isInView ? address : "").put("title", view.getTitle()));
         }
 
         @Override
