@@ -49,6 +49,7 @@ const request: HttpRequest = {
 test.each([
   ['GONE_OUT', true],
   ['NOT_SENT', false],
+  ['FORBIDDEN', false],
 ])('a change that fails with %s may have been made: %s', async (code, hadGoneOut) => {
   send = () => Promise.reject({ code });
   await expect(http.sendHttp(request)).rejects.toMatchObject({ kind: 'connection', hadGoneOut });

@@ -1,4 +1,5 @@
 import Capacitor
+import Network
 import UIKit
 
 /// The native half of src/platform/internet_plugin.ts. Paths of files are relative to the app's cache folder.
@@ -45,6 +46,13 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
         let queue = OperationQueue()
         queue.maxConcurrentOperationCount = 1
         return queue
+    }()
+
+    /// Tells why there is no network: on iPhones from mainland China, residents can refuse it to single apps.
+    private let networks: NWPathMonitor = {
+        let networks = NWPathMonitor()
+        networks.start(queue: .main)
+        return networks
     }()
 
     private lazy var session: URLSession = self.makeSession()
@@ -250,7 +258,10 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
             ]
             let isWhole = task.countOfBytesSent >= task.countOfBytesExpectedToSend
             let hasGoneOut = isWhole && !unreached.contains((error as? URLError)?.code ?? .unknown)
-            return call.reject(error.localizedDescription, hasGoneOut ? "GONE_OUT" : "NOT_SENT", error)
+            let path = networks.currentPath
+            let isForbidden = path.status == .unsatisfied && [.wifiDenied, .cellularDenied].contains(path.unsatisfiedReason)
+            let code = hasGoneOut ? "GONE_OUT" : isForbidden ? "FORBIDDEN" : "NOT_SENT"
+            return call.reject(error.localizedDescription, code, error)
         }
         tell("ended", task, ["hasFailed": error != nil, "size": exchange?.size ?? 0])
     }
