@@ -1,5 +1,5 @@
 import { toBase64 } from './base64';
-import { isNative } from './native';
+import { isNative, systemName } from './native';
 
 /** Saves pictures to the phone's album. A browser downloads them instead. */
 export interface PhotoAlbum {
@@ -21,31 +21,23 @@ const browser: PhotoAlbum = {
   },
 };
 
-const albumName = '澄屿坊';
-
-/** On Android, pictures are saved in an album with the app's name, which is created if needed. iPhones need none. */
-async function findAlbum(): Promise<string | undefined> {
-  const { Capacitor } = await import('@capacitor/core');
-  if (Capacitor.getPlatform() !== 'android') return undefined;
+async function addToAlbum(path: string, fileName: string) {
   const { Media } = await import('@capacitor-community/media');
-  const find = async () => (await Media.getAlbums()).albums.find(({ name }) => name === albumName);
-  let album = await find();
-  if (!album) {
-    await Media.createAlbum({ name: albumName });
-    album = await find();
-  }
-  return album?.identifier;
+  if (systemName() === 'iOS') return Media.savePhoto({ path });
+  const { path: folder } = await Media.getAlbumsPath();
+  const saveIn = async (album: string) => {
+    // Fails if the album is there already.
+    await Media.createAlbum({ name: album }).catch(() => undefined);
+    return Media.savePhoto({ path, albumIdentifier: `${folder}/${album}`, fileName });
+  };
+  // Android deletes the plugin's own folder with the app. Before Android 11, apps may not write anywhere else.
+  return saveIn('../../../Pictures/澄屿坊').catch(() => saveIn('澄屿坊'));
 }
 
 const phone: PhotoAlbum = {
   async save(picture, name) {
-    const { Media } = await import('@capacitor-community/media');
     try {
-      await Media.savePhoto({
-        path: `data:${typeOf(name)};base64,${toBase64(picture)}`,
-        albumIdentifier: await findAlbum(),
-        fileName: name.replace(/\.\w+$/, ''),
-      });
+      await addToAlbum(`data:${typeOf(name)};base64,${toBase64(picture)}`, name.replace(/\.\w+$/, ''));
       return true;
     } catch (error) {
       if ((error as { code?: string }).code === 'accessDenied') return false;
