@@ -13,7 +13,8 @@ export function ring(): () => void {
       const at = context.currentTime + i * 0.3;
       const tone = new OscillatorNode(context, { frequency: pitch });
       const volume = new GainNode(context, { gain: 0 });
-      volume.gain.setValueAtTime(0.25, at);
+      // The loudest would be 1, but the tone before still sounds a little.
+      volume.gain.setValueAtTime(0.9, at);
       volume.gain.exponentialRampToValueAtTime(0.001, at + 0.6);
       tone.connect(volume).connect(context.destination);
       tone.start(at);
