@@ -1,3 +1,4 @@
+import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { xiaoman, zhou } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
@@ -55,8 +56,9 @@ test('the camera works once it is allowed, reads a code once, takes photos, and 
 test('a QR code is read from an album picture, and 未识别到二维码 shows when there is none', async () => {
   const { page } = await openApp({ as: xiaoman, at: '/kit' });
   const code = await page.getByRole('img', { name: '二维码' }).first().screenshot();
+  const poster = sharp(code).resize(110).extend({ right: 970, bottom: 4690, background: 'white' });
   for (const [buffer, text] of [
-    [code, 'mine_1948327650219483137'],
+    [await poster.toBuffer(), 'mine_1948327650219483137'],
     [await page.getByRole('button', { name: '打开相机' }).screenshot(), '未识别到二维码'],
   ] as const) {
     await chooseFiles(page.getByRole('button', { name: '相册识别' }), {
