@@ -37,10 +37,26 @@ export async function openMedia(constraints: MediaStreamConstraints): Promise<Me
   });
 }
 
+async function listLenses(): Promise<string[]> {
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  return devices.filter(({ kind }) => kind === 'videoinput').map(({ deviceId }) => deviceId);
+}
+
+/**
+ * Opens a camera. If there are several back cameras, Android's web view opens one with a higher number, such as a
+ * telephoto lens. This opens number 0 instead, the main one. It is always the last in the list.
+ */
+export async function openLens(video: MediaTrackConstraints, audio = false): Promise<MediaStream> {
+  const stream = await openMedia({ video, audio });
+  if (!/^camera2? [1-9]\d*, facing back/.test(stream.getVideoTracks()[0]?.label ?? '')) return stream;
+  const main = { ...video, deviceId: { exact: (await listLenses()).at(-1) } };
+  for (const track of stream.getTracks()) track.stop();
+  return openMedia({ video: main, audio }).catch(() => openMedia({ video, audio }));
+}
+
 /** The next camera in the phone's list. */
 async function otherThan(track?: MediaStreamTrack): Promise<OtherLens | undefined> {
-  const devices = await navigator.mediaDevices.enumerateDevices();
-  const lenses = devices.filter(({ kind }) => kind === 'videoinput').map(({ deviceId }) => deviceId);
+  const lenses = await listLenses();
   if (lenses.length < 2) return undefined;
   const { facingMode, deviceId = '' } = track?.getSettings() ?? {};
   return facingMode ? {} : { deviceId: lenses[(lenses.indexOf(deviceId) + 1) % lenses.length] };
@@ -55,7 +71,7 @@ export async function openCamera(lens: Lens, hasSound = false, deviceId?: string
   const which = deviceId
     ? { deviceId: { exact: deviceId } }
     : { facingMode: lens === 'front' ? 'user' : 'environment' };
-  const stream = await openMedia({ video: { ...which, ...size }, audio: hasSound });
+  const stream = await openLens({ ...which, ...size }, hasSound);
   const [track] = stream.getVideoTracks();
   const abilities: MediaTrackCapabilities & { torch?: boolean } = track?.getCapabilities?.() ?? {};
   const light = (isOn: boolean) =>

@@ -1,5 +1,5 @@
 import { clock, wait } from '@/platform/clock';
-import { openMedia } from '@/platform/live_camera';
+import { openLens, openMedia } from '@/platform/live_camera';
 import type { PetImVideoCallSignaling } from './pet_im_video_call_signaling';
 import { iceServers, type PetCallMode } from './pet_video_call_context';
 
@@ -119,7 +119,7 @@ export class PetVideoCallClient {
     const before = this.#lens;
     const open = (lens: typeof before) => {
       this.#lens = lens;
-      return openMedia({ video: { ...picture, facingMode: lens } });
+      return openLens({ ...picture, facingMode: lens });
     };
     const other = before === 'user' ? 'environment' : 'user';
     await this.#replaceTrack('video', () => open(to === 'other' ? other : before).catch(() => open(before)));
