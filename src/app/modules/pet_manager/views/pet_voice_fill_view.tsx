@@ -8,6 +8,7 @@ import wave from '@/assets/images/pet/ic_langdu.svg?raw';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
 import mic from '@/assets/images/pet/ic_voice.svg?raw';
 import { PetVoiceFillController } from '../controllers/pet_voice_fill_controller';
+import { holdToTalk } from '../widgets/hold_to_talk';
 import css from './pet_voice_fill_view.module.css';
 
 /** A form that the resident fills in by speaking. */
@@ -76,12 +77,7 @@ const Buttons = observer(function Buttons() {
         type="button"
         className={`btn ${css.hold}`}
         data-listening={isListening || undefined}
-        onPointerDown={(event) => {
-          event.currentTarget.setPointerCapture(event.pointerId);
-          startSpeaking();
-        }}
-        onLostPointerCapture={() => stopSpeaking()}
-        onContextMenu={(event) => event.preventDefault()}
+        {...holdToTalk(isListening, startSpeaking, stopSpeaking)}
       >
         <Icon svg={isListening ? wave : mic} size={18} color="currentColor" />
         {words[state]}

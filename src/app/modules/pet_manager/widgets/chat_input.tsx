@@ -19,6 +19,7 @@ import { clock } from '@/platform/clock';
 import { isPictureFile } from '../controllers/pet_ai_chat';
 import { PetManagerChatController } from '../controllers/pet_manager_chat_controller';
 import css from './chat_input.module.css';
+import { holdToTalk } from './hold_to_talk';
 
 const topics = [
   { icon: health, text: '健康', message: '你想了解健康相关的内容' },
@@ -144,12 +145,7 @@ const HoldToTalk = observer(function HoldToTalk() {
       type="button"
       className={css.hold}
       data-recording={voice.isRecording || undefined}
-      onPointerDown={(event) => {
-        event.currentTarget.setPointerCapture(event.pointerId);
-        voice.startVoiceRecord();
-      }}
-      onLostPointerCapture={voice.stopVoiceRecord}
-      onContextMenu={(event) => event.preventDefault()}
+      {...holdToTalk(voice.isRecording, voice.startVoiceRecord, voice.stopVoiceRecord)}
     >
       {voice.isRecording ? '正在录音…' : '按住说话'}
       <VoiceLevel />

@@ -16,6 +16,7 @@ import emoji from '@/assets/images/pet/ic_emoji.svg?raw';
 import speaking from '@/assets/images/pet/ic_voice.svg?raw';
 import cancel from '@/assets/images/pet/ic_voice_cancel.svg?raw';
 import { PetManagerImChatController } from '../controllers/pet_manager_im_chat_controller';
+import { holdToTalk } from './hold_to_talk';
 import css from './im_input.module.css';
 
 /** The input of a chat between residents: text, voice, emojis and attachments. */
@@ -135,6 +136,10 @@ const EmojiPanel = observer(function EmojiPanel({ field }: { field: RefObject<HT
 
 const HoldToTalk = observer(function HoldToTalk() {
   const { voice, closePanel } = useController(PetManagerImChatController);
+  const start = () => {
+    closePanel();
+    voice.press();
+  };
   const move = (event: PointerEvent<HTMLButtonElement>) =>
     voice.move((event.currentTarget.getBoundingClientRect().top - event.clientY) / unit.w);
   return (
@@ -143,14 +148,8 @@ const HoldToTalk = observer(function HoldToTalk() {
       className={`reach ${css.hold}`}
       aria-label="按住说话"
       data-recording={voice.isRecording || undefined}
-      onPointerDown={(event) => {
-        event.currentTarget.setPointerCapture(event.pointerId);
-        closePanel();
-        voice.press();
-      }}
       onPointerMove={move}
-      onLostPointerCapture={voice.release}
-      onContextMenu={(event) => event.preventDefault()}
+      {...holdToTalk(voice.isRecording, start, voice.release)}
     >
       <Icon svg={mic} color="currentColor" />
     </button>
