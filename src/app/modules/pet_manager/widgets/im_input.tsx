@@ -159,9 +159,13 @@ const HoldToTalk = observer(function HoldToTalk() {
 const RecordStrip = observer(function RecordStrip() {
   const { isCancelling, seconds } = useController(PetManagerImChatController).voice;
   return (
-    <output className={`num ${css.strip}`} data-cancel={isCancelling || undefined}>
+    <div className={`num ${css.strip}`} data-cancel={isCancelling || undefined}>
       <Icon svg={isCancelling ? cancel : speaking} />
-      {isCancelling ? '松开手指，取消发送' : `松开手指，发送 ${seconds}s`}
-    </output>
+      <span>
+        {/* Without the seconds: screen readers would say each of them, into the message. */}
+        <output>{isCancelling ? '松开手指，取消发送' : '松开手指，发送'}</output>
+        {!isCancelling && ` ${seconds}s`}
+      </span>
+    </div>
   );
 });
