@@ -21,10 +21,10 @@ export interface WakeWord {
   readonly isSupplied: boolean;
   /**
    * Resolves when it has begun to listen, which it does until the phrase is heard or `stop` is called. Rejects if it
-   * can't begin. If it fails later, it closes the microphone and calls `onFailure`, with true if the phone has only cut
-   * the microphone off: then it can begin again.
+   * can't begin. If it fails later, it closes the microphone and calls `onFailure`. The failure isn't final if the phone
+   * has only cut the microphone off.
    */
-  listen(onWake: () => void, onFailure: (canBeginAgain?: boolean) => void): Promise<void>;
+  listen(onWake: () => void, onFailure: (failure: WakeWordFailure) => void): Promise<void>;
   /** Stops listening and closes the microphone. */
   stop(): Promise<void>;
 }
@@ -48,9 +48,12 @@ class Recogniser implements WakeWord {
   #recognizerId = '';
   #attempt = 0;
   #isRefused = false;
+  /** Set once this phone has proved too slow. */
+  #tooSlow?: WakeWordFailure;
 
-  async listen(onWake: () => void, onFailure: (canBeginAgain?: boolean) => void) {
+  async listen(onWake: () => void, onFailure: (failure: WakeWordFailure) => void) {
     if (!this.isSupplied) throw new WakeWordFailure('语音唤醒尚未开启', true);
+    if (this.#tooSlow) throw this.#tooSlow;
     const attempt = ++this.#attempt;
     // Asked once; after a refusal only the phone's settings can change it.
     const ask = this.#isRefused ? permissions.check : permissions.request;
@@ -64,14 +67,17 @@ class Recogniser implements WakeWord {
       this.stop();
       tell();
     };
-    const fail = () => {
+    const fail = (failure = new WakeWordFailure('语音唤醒恢复失败', true)) => {
       this.#drop(worker);
-      end(onFailure);
+      end(() => onFailure(failure));
     };
-    worker.onerror = fail;
+    /** Frames that haven't been recognised yet. */
+    let waiting = 0;
+    worker.onerror = () => fail();
     worker.onmessage = ({ data }: MessageEvent<Message>) => {
       // On a slow phone, earlier recognisers may still answer.
       if (!data || data.event === 'load' || data.recognizerId !== `${this.#attempt}`) return;
+      waiting--;
       if (data.event === 'error') fail();
       else if (soundsAlike.test(data.result.text ?? data.result.partial ?? '')) end(onWake);
     };
@@ -81,10 +87,16 @@ class Recogniser implements WakeWord {
     this.#recognizerId = recognizerId;
     worker.postMessage({ action: 'create', recognizerId, sampleRate });
     const hear = (frame: Uint8Array<ArrayBuffer>) => {
+      // Ten seconds behind, it won't catch up any more: 小屿 would wake minutes after the call.
+      if (++waiting > 100) {
+        this.#tooSlow = new WakeWordFailure('语音唤醒不可用', true);
+        return fail(this.#tooSlow);
+      }
       const samples = Float32Array.from(new Int16Array(frame.buffer, frame.byteOffset, frame.byteLength / 2));
       worker.postMessage({ action: 'audioChunk', recognizerId, data: samples, sampleRate });
     };
-    const recording = await microphone.open(hear, { onLost: () => end(() => onFailure(true)) });
+    const onLost = () => end(() => onFailure(new WakeWordFailure('语音唤醒恢复失败')));
+    const recording = await microphone.open(hear, { onLost });
     if (attempt === this.#attempt) this.#recording = recording;
     else await recording.stop();
   }

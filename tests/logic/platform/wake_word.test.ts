@@ -160,3 +160,23 @@ test('sound that comes late from the last recording is no failure', async () => 
   await eventually(() => expect(Recogniser.last.unanswered).toBe(0));
   expect(onFailure).not.toHaveBeenCalled();
 });
+
+// Comes last, because it is for good.
+test('a phone that falls ten seconds behind stops listening for good, and says so', async () => {
+  pet.mayListen = true;
+  await eventually(() => expect(wake.status).toContain('正在监听'));
+  const record = (frames: number) => {
+    for (let i = 0; i < frames; i++) recordings.record(new Uint8Array(3200));
+  };
+  record(100);
+  await eventually(() => expect(Recogniser.last.unanswered).toBe(0));
+  record(100);
+  expect(wake.isListening).toBe(true);
+  record(1);
+  expect([wake.status, wake.isListening, recordings.open]).toEqual(['语音唤醒不可用', false, 0]);
+  time.stop();
+  pet.mayListen = false;
+  pet.mayListen = true;
+  await time.advance(5000);
+  expect([wake.status, recordings.opened]).toEqual(['语音唤醒不可用', 1]);
+});

@@ -88,11 +88,11 @@ export class PetWakeWordService {
    * resident comes back to the assistant. Not twice within a minute: while another app needs the microphone, an iPhone
    * may cut off each recording after a few seconds.
    */
-  private async lose(canBeginAgain = false) {
+  private async lose({ message, isFinal }: WakeWordFailure) {
     const turn = ++this.#turn;
     this.isListening = false;
-    this.status = '语音唤醒恢复失败';
-    if (!canBeginAgain || clock.now() - this.#lostAt < 60_000) return;
+    this.status = message;
+    if (isFinal || clock.now() - this.#lostAt < 60_000) return;
     this.#lostAt = clock.now();
     // The phone may still be changing to its other microphone.
     await wait(1000);
