@@ -1,4 +1,5 @@
 import { settings } from '@/settings';
+import { onForegroundChange } from './app_lifecycle';
 import { microphone, type Recording } from './microphone';
 import { permissions } from './permissions';
 import { simulated } from './simulated';
@@ -43,13 +44,19 @@ type Message =
 /** Recognises the phrase on the phone, in a worker. */
 class Recogniser implements WakeWord {
   readonly isSupplied = settings.wakeWordModel !== '';
-  #worker?: Promise<Worker>;
+  #worker?: Worker;
+  #loaded?: Promise<Worker>;
   #recording?: Recording;
   #recognizerId = '';
   #attempt = 0;
   #isRefused = false;
   /** Set once this phone has proved too slow. */
   #tooSlow?: WakeWordFailure;
+
+  constructor() {
+    // The speech model takes 300 MB, and of the apps in the background, phones end the largest first.
+    onForegroundChange((isInForeground) => isInForeground || this.#drop());
+  }
 
   async listen(onWake: () => void, onFailure: (failure: WakeWordFailure) => void) {
     if (!this.isSupplied) throw new WakeWordFailure('语音唤醒尚未开启', true);
@@ -59,8 +66,8 @@ class Recogniser implements WakeWord {
     const ask = this.#isRefused ? permissions.check : permissions.request;
     this.#isRefused = (await ask('microphone')) !== 'granted';
     if (this.#isRefused) throw new WakeWordFailure('缺少麦克风权限，请授权后使用语音唤醒', true);
-    this.#worker ??= this.#load();
-    const worker = await this.#worker;
+    this.#loaded ??= this.#load();
+    const worker = await this.#loaded;
     if (attempt !== this.#attempt) return;
     const end = (tell: () => void) => {
       if (attempt !== this.#attempt) return;
@@ -68,7 +75,7 @@ class Recogniser implements WakeWord {
       tell();
     };
     const fail = (failure = new WakeWordFailure('语音唤醒恢复失败', true)) => {
-      this.#drop(worker);
+      this.#drop();
       end(() => onFailure(failure));
     };
     /** Frames that haven't been recognised yet. */
@@ -108,17 +115,18 @@ class Recogniser implements WakeWord {
     await recording?.stop();
   }
 
-  /** Ends a failed worker. The next `listen` starts a new one. */
-  #drop(worker: Worker) {
-    worker.terminate();
-    this.#worker = undefined;
+  /** Ends the worker, even while it loads. The next `listen` starts a new one. */
+  #drop() {
+    this.#worker?.terminate();
+    this.#loaded = undefined;
   }
 
   #load(): Promise<Worker> {
     const worker = new Worker('wake_word_worker.js');
+    this.#worker = worker;
     return new Promise((resolve, reject) => {
       const fail = () => {
-        this.#drop(worker);
+        this.#drop();
         reject(new WakeWordFailure('语音唤醒模型加载失败', true));
       };
       worker.onerror = fail;

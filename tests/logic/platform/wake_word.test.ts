@@ -40,7 +40,10 @@ class Recogniser {
   readonly #heard = new Map<string, string>();
   onmessage = (_: { data: unknown }) => {};
   onerror = () => {};
-  terminate = () => {};
+  isEnded = false;
+  terminate = () => {
+    this.isEnded = true;
+  };
   constructor() {
     Recogniser.last = this;
   }
@@ -66,11 +69,13 @@ class Recogniser {
   }
 }
 
+const phone = Object.assign(new EventTarget(), { hidden: false });
 let pet: { mayListen: boolean };
 let wake: PetWakeWordService;
 
 beforeEach(async () => {
   vi.stubGlobal('Worker', Recogniser);
+  vi.stubGlobal('document', phone);
   settings.wakeWordModel = 'wake_word.tgz';
   Object.assign(recordings, { opened: 0, open: 0 });
   const { PetWakeWordService } = await import('@/app/modules/pet_manager/services/pet_wake_word_service');
@@ -130,6 +135,26 @@ test('leaving while the model loads keeps the microphone closed until the reside
   pet.mayListen = true;
   await eventually(() => expect(wake.status).toContain('正在监听'));
   expect([recordings.open, Recogniser.last]).toEqual([1, loading]);
+});
+
+test.each([
+  { state: 'loads', loaded: new Promise<void>(() => {}), open: 0 },
+  { state: 'listens', loaded: Promise.resolve(), open: 1 },
+])('a recogniser that $state ends in the background, and begins again', async ({ loaded, open }) => {
+  const before = Recogniser.last;
+  Recogniser.loaded = loaded;
+  pet.mayListen = true;
+  await eventually(() => expect([Recogniser.last === before, recordings.open]).toEqual([false, open]));
+  phone.hidden = true;
+  phone.dispatchEvent(new Event('visibilitychange'));
+  pet.mayListen = false;
+  expect([Recogniser.last.isEnded, recordings.open]).toEqual([true, 0]);
+  Recogniser.loaded = Promise.resolve();
+  phone.hidden = false;
+  phone.dispatchEvent(new Event('visibilitychange'));
+  pet.mayListen = true;
+  await eventually(() => expect(wake.status).toContain('正在监听'));
+  expect([Recogniser.last.isEnded, recordings.open]).toEqual([false, 1]);
 });
 
 test.each([
