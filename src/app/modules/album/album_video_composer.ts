@@ -52,8 +52,8 @@ async function segmentOf(chosen: File, onProgress: (part: number) => void): Prom
   const isFilm = item.type.startsWith('video/');
   // FFmpeg recognises the format of a picture by its file extension.
   const name = isFilm ? 'film' : `picture.${item.type.split('/')[1]}`;
-  // A GIF can be animated. FFmpeg refuses the option for pictures there.
-  const loop = item.type === 'image/gif' ? '-stream_loop -1' : '-loop 1';
+  // Reads a picture once a second, as `alike` repeats it. FFmpeg refuses these options for GIFs, which can be animated.
+  const loop = item.type === 'image/gif' ? '-stream_loop -1' : '-loop 1 -framerate 1';
   const { seconds, hasSound } = isFilm ? await filmFacts(item) : { seconds: pictureSeconds, hasSound: false };
   const made = await runFfmpeg({
     files: { [name]: item },
