@@ -20,7 +20,7 @@ import { type PermissionName, permissions } from '@/platform/permissions';
 import { photoAlbum } from '@/platform/photo_album';
 import { settings } from '@/settings';
 import type { ShopPage } from './merchant_web_bridge';
-import { isAlipayUri } from './web_addresses';
+import { isAlipayUri, openLink } from './web_addresses';
 import { scanForMerchant } from './widgets/merchant_scanner';
 
 const filled = textRule({ pick: 'filled', trim: true, nullText: true });
@@ -203,7 +203,7 @@ export const merchantMethods: Record<string, (params: Json, page: ShopPage) => P
     const address = String(url ?? '').trim();
     if (!isAlipayUri(address))
       return { ...refused, errMsg: 'openAlipay:fail invalid url', message: '支付宝链接无效' };
-    if (await openOutside(address)) return { success: true, granted: true, errMsg: 'openAlipay:ok' };
+    if (await openLink(address)) return { success: true, granted: true, errMsg: 'openAlipay:ok' };
     return { ...refused, errMsg: 'openAlipay:fail', message: '未安装支付宝或无法打开支付宝' };
   },
   bindAlipay,
