@@ -200,7 +200,7 @@ async function fillIos(project: string, settings: Settings) {
 }
 
 function writeInfo(app: string, settings: Settings) {
-  const schemes = ['velmora', 'velmora-alipay', settings.VITE_WECHAT_APP_ID].filter(Boolean);
+  const schemes = ['velmora', 'velmoraalipay', settings.VITE_WECHAT_APP_ID].filter(Boolean);
   const info = {
     ...(parse(readFileSync(`${app}/Info.plist`, 'utf8')) as object),
     ...usage,

@@ -54,7 +54,7 @@ test("the iOS project has the app's version, URL schemes and associated domains"
   };
   expect(info).toMatchObject({ CFBundleShortVersionString: '3.2.1', CFBundleVersion: '45' });
   const schemes = info.CFBundleURLTypes.flatMap((type) => type.CFBundleURLSchemes);
-  expect(schemes).toEqual(['velmora', 'velmora-alipay', 'wx0123456789abcdef']);
+  expect(schemes).toEqual(['velmora', 'velmoraalipay', 'wx0123456789abcdef']);
   expect(parse(read('ios/App/App/App.entitlements'))).toEqual({
     'com.apple.developer.associated-domains': ['www', 'app', 'links'].map(
       (name) => `applinks:${name}.shop.test`,

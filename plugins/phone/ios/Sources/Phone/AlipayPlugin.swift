@@ -12,8 +12,8 @@ public class AlipayPlugin: CAPPlugin, CAPBridgedPlugin {
         CAPPluginMethod(name: "pay", returnType: CAPPluginReturnPromise),
         CAPPluginMethod(name: "authorize", returnType: CAPPluginReturnPromise)
     ]
-    /// The URL scheme with which Alipay returns to the app. Info.plist has to list it.
-    private let scheme = "velmora-alipay"
+    /// The URL scheme with which Alipay returns to the app. Info.plist has to list it. Alipay wants only letters and digits.
+    private let scheme = "velmoraalipay"
 
     override public func load() {
         NotificationCenter.default.addObserver(self, selector: #selector(opened(_:)), name: .capacitorOpenURL, object: nil)
