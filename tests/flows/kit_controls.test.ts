@@ -100,6 +100,28 @@ test("the keyboard doesn't cover the field that is being typed in", async () => 
     .toBeLessThanOrEqual(440);
 });
 
+test("on iPhones, the page makes room for the app's own keyboard, not for that of another app", async () => {
+  const { page } = await openKit();
+  const appHeight = async () => (await page.locator('.app').boundingBox())?.height;
+  /** What an iPhone tells the page while 440 pixels are visible above a keyboard. */
+  const report = (event: string, innerHeight: number) =>
+    page.evaluate(
+      ([type, value]) => {
+        Object.defineProperty(window, 'innerHeight', { configurable: true, value });
+        Object.defineProperty(visualViewport, 'height', { configurable: true, value: 440 });
+        visualViewport?.dispatchEvent(new Event(type));
+      },
+      [event, innerHeight] as const,
+    );
+  // The resident comes from WeChat, where they were typing.
+  await report('resize', 812);
+  expect(await appHeight()).toBe(812);
+  // The app's own keyboard is as high, so the iPhone only tells that it has scrolled the page up.
+  await page.getByLabel('手机号').tap();
+  await report('scroll', 440);
+  expect(await appHeight()).toBe(440);
+});
+
 test('on an unfolded phone, the page keeps its width when the keyboard opens', async () => {
   const { page } = await openApp({ as: xiaoman, viewport: { width: 720, height: 832 } });
   const phone = await page.context().newCDPSession(page);

@@ -18,16 +18,18 @@ function setUnits(width: number, height: number) {
 /** Sets the units from the window's size before the first render, so that the first page is laid out only once. */
 export const fitWindow = () => setUnits(window.innerWidth, window.innerHeight);
 
+/** The field that the resident types in. */
+const focusedField = () => document.activeElement?.closest('input, textarea, [contenteditable]');
+
 /** Keeps the design units in step with the size of the app's box, and the box clear of the on-screen keyboard. */
 export function followSize(box: HTMLElement) {
   let width = 0;
   let height = 0;
   const measure = () => {
-    const field = document.activeElement;
-    const typing = field?.matches('input, textarea, [contenteditable]');
+    const field = focusedField();
     const shrunk = box.clientWidth === width && box.clientHeight < height;
     // The on-screen keyboard has opened. The units stay as they are, and the field is scrolled into view.
-    if (typing && shrunk) return field?.scrollIntoView({ block: 'nearest' });
+    if (field && shrunk) return field.scrollIntoView({ block: 'nearest' });
     width = box.clientWidth;
     height = box.clientHeight;
     setUnits(width, height);
@@ -39,20 +41,23 @@ export function followSize(box: HTMLElement) {
   // Most phones lay the keyboard over the page instead of making the page smaller.
   const viewport = window.visualViewport;
   const clearKeyboard = () => {
-    const hidden = window.innerHeight - (viewport?.height ?? window.innerHeight);
-    const isTyping = hidden > 100;
-    box.style.height = isTyping ? `${viewport?.height}px` : '';
+    // Not `innerHeight`: while an iPhone has scrolled the page up for the keyboard, it leaves out the part above the screen.
+    const whole = document.documentElement.clientHeight;
+    const visible = viewport?.height ?? whole;
+    // Without a focused field, the keyboard is that of another app. iPhones may count it when the resident comes from there.
+    const isTyping = !!focusedField() && whole - visible > 100;
+    box.style.height = isTyping ? `${visible}px` : '';
     // The keyboard covers the phone's bottom inset, so nothing needs to be kept free.
     box.style.setProperty('--bottom', isTyping ? '0px' : '');
     window.scrollTo(0, 0);
   };
-  // iPhones scroll the page up for the keyboard, sometimes after the `resize` event, and let residents scroll it on.
-  const stay = () => window.scrollTo(0, 0);
   viewport?.addEventListener('resize', clearKeyboard);
-  viewport?.addEventListener('scroll', stay);
+  // iPhones scroll the page up for the keyboard, and let residents scroll it on. There may be no `resize`: the keyboard of
+  // another app was as high.
+  viewport?.addEventListener('scroll', clearKeyboard);
   return () => {
     observer.disconnect();
     viewport?.removeEventListener('resize', clearKeyboard);
-    viewport?.removeEventListener('scroll', stay);
+    viewport?.removeEventListener('scroll', clearKeyboard);
   };
 }
