@@ -1,3 +1,5 @@
+import { systemName } from '@/platform/native';
+
 /** The sizes of one design unit in CSS pixels, for code that has to calculate; style sheets use the variables. */
 export const unit = { w: 1, h: 1, r: 1, sp: 1 };
 
@@ -38,8 +40,9 @@ export function followSize(box: HTMLElement) {
   const observer = new ResizeObserver(measure);
   observer.observe(box);
 
-  // Most phones lay the keyboard over the page instead of making the page smaller.
-  const viewport = window.visualViewport;
+  // iPhones lay the keyboard over the page. Android's web view gets smaller by itself, and from version 139 on, its
+  // `visualViewport` leaves out the keyboard's height twice for a moment.
+  const viewport = systemName() === 'Android' ? null : window.visualViewport;
   const clearKeyboard = () => {
     // Not `innerHeight`: while an iPhone has scrolled the page up for the keyboard, it leaves out the part above the screen.
     const whole = document.documentElement.clientHeight;
