@@ -117,9 +117,13 @@ test("on iPhones, the page makes room for the app's own keyboard, not for that o
   await report('resize', 812);
   expect(await appHeight()).toBe(812);
   // The app's own keyboard is as high, so the iPhone only tells that it has scrolled the page up.
-  await page.getByLabel('手机号').tap();
+  const field = page.getByLabel('手机号');
+  await field.tap();
   await report('scroll', 440);
   expect(await appHeight()).toBe(440);
+  // After some time in the background, it may not even tell that the keyboard has closed.
+  await field.blur();
+  await expect.poll(appHeight).toBe(812);
 });
 
 test('on an unfolded phone, the page keeps its width when the keyboard opens', async () => {

@@ -1,3 +1,4 @@
+import { Debounce } from '@/app/core/utils/debounce';
 import { systemName } from '@/platform/native';
 
 /** The sizes of one design unit in CSS pixels, for code that has to calculate; style sheets use the variables. */
@@ -54,13 +55,19 @@ export function followSize(box: HTMLElement) {
     box.style.setProperty('--bottom', isTyping ? '0px' : '');
     window.scrollTo(0, 0);
   };
-  viewport?.addEventListener('resize', clearKeyboard);
-  // iPhones scroll the page up for the keyboard, and let residents scroll it on. There may be no `resize`: the keyboard of
-  // another app was as high.
-  viewport?.addEventListener('scroll', clearKeyboard);
+  const following = new AbortController();
+  const { signal } = following;
+  viewport?.addEventListener('resize', clearKeyboard, { signal });
+  // iPhones scroll the page up for the keyboard, and let residents scroll it on.
+  viewport?.addEventListener('scroll', clearKeyboard, { signal });
+  // Both events may be missing: if the keyboard is as high as that of the app before, and on iOS 26 after some time in the
+  // background.
+  const later = new Debounce(500);
+  const lookAgain = () => later.call(clearKeyboard);
+  box.addEventListener('focusin', lookAgain, { signal });
+  box.addEventListener('focusout', lookAgain, { signal });
   return () => {
     observer.disconnect();
-    viewport?.removeEventListener('resize', clearKeyboard);
-    viewport?.removeEventListener('scroll', clearKeyboard);
+    following.abort();
   };
 }
