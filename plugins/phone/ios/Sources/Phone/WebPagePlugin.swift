@@ -22,6 +22,13 @@ public class WebPagePlugin: CAPPlugin, CAPBridgedPlugin {
     private var pages: [String: GuestPage] = [:]
     private var questions: [String: (Bool) -> Void] = [:]
 
+    /// The app's own page reaches up to the edges of the screen. From iOS 26 on, the system would blur its bars there.
+    override public func load() {
+        guard #available(iOS 26.0, *), let scrollView = webView?.scrollView else { return }
+        scrollView.topEdgeEffect.isHidden = true
+        scrollView.bottomEdgeEffect.isHidden = true
+    }
+
     /// Capacitor calls this whenever the app's own page reloads, for example after iOS has ended it to free memory. The
     /// reloaded page doesn't know the web pages that it had opened. Unless they are closed here, they stay on top.
     override public func removeAllListeners(_ call: CAPPluginCall) {
