@@ -1,3 +1,4 @@
+import { loadOnce } from './load_once';
 import { isNative } from './native';
 
 /**
@@ -55,7 +56,7 @@ class BrowserPreferences implements Preferences {
 }
 
 /** Resolves with the module, not the plugin: plugins seem to have every method, even `then`, so `await` would hang. */
-const plugin = () => import('@capacitor/preferences');
+const plugin = loadOnce(() => import('@capacitor/preferences'));
 
 class PhonePreferences implements Preferences {
   #values = new Map<string, string>();
