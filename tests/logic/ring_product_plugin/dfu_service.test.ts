@@ -7,6 +7,7 @@ import { ResponseModel } from '@/app/data/models/response_model';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { DfuService } from '@/app/data/services/dfu_service';
 import { TokenService } from '@/app/data/services/token_service';
+import { clock } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
 import { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
 import { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_type';
@@ -87,6 +88,16 @@ test('measures and uploads every ten minutes while the ring is connected', async
   await time.advance(30 * minutes);
   expect(uploads()).toHaveLength(2);
   expect(printed.filter((line) => /36\.5|118|1200|AA:01/.test(line))).toEqual([]);
+});
+
+test('goes on measuring in the background, where timers stand still but positions arrive', async () => {
+  phone.emit(connected);
+  for (let minute = 0; minute < 25; minute++) {
+    time.stop(clock.now() + minutes);
+    dfu.measureIfLate();
+    await time.settle();
+  }
+  expect(uploads()).toHaveLength(2);
 });
 
 test('uploads the readings that the ring has, and nothing if it has none', async () => {

@@ -11,6 +11,7 @@ import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { clock, wait } from '@/platform/clock';
 import { type Fix, geolocation } from '@/platform/geolocation';
 import type { AppLocationService } from './app_location_service';
+import { DfuService } from './dfu_service';
 import { printDebug } from './logger_service';
 import { TokenService } from './token_service';
 
@@ -93,7 +94,10 @@ export class LocationReportService {
     this.running = true;
     this.stopWatching = geolocation.watch(
       minutes,
-      (fix) => this.handle(fix),
+      (fix) => {
+        services.maybe(DfuService)?.measureIfLate();
+        this.handle(fix);
+      },
       (error) => this.restart(error),
       { title: '澄屿坊正在获取位置', text: '用于记录健康设备异常预警位置，后台会定期更新' },
     );
