@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
+import { isToastShown } from '@/app/core/widgets/toast';
 import { DeepLinkService } from '@/app/data/services/deep_link_service';
 import { mayLoad } from '@/app/modules/common/web/web_addresses';
 import { openOutside } from '@/platform/app_info';
@@ -22,10 +23,12 @@ test.each([
   ['file:///data/secret', 'nowhere'],
   ['javascript:alert(1)', 'nowhere'],
   ['not an address', 'nowhere'],
-])('a link stays in the web view, leaves the app or goes nowhere: %s %s', (address, where) => {
+])('a link stays in the web view, leaves the app or goes nowhere: %s %s', async (address, where) => {
   vi.mocked(openOutside).mockClear();
   expect(mayLoad(address, false)).toBe(where === 'stays');
   expect(openOutside).toHaveBeenCalledTimes(where === 'leaves' ? 1 : 0);
+  await new Promise(setImmediate);
+  expect(isToastShown()).toBe(false);
 });
 
 test.each([
