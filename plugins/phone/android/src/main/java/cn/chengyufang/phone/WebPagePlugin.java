@@ -227,6 +227,8 @@ public class WebPagePlugin extends Plugin {
             view.getSettings().setLoadWithOverviewMode(true);
             view.getSettings().setBuiltInZoomControls(true);
             view.getSettings().setDisplayZoomControls(false);
+            // Keeps the phone's text-size setting out, as on iPhones: pages have no room for larger letters.
+            view.getSettings().setTextZoom(100);
             view.setWebViewClient(this);
             view.setWebChromeClient(chrome);
             view.setDownloadListener((address, agent, disposition, type, length) -> openOutside(address));
