@@ -1,18 +1,27 @@
 package cn.chengyufang.phone;
 
 import android.app.AlertDialog;
+import android.content.ContentResolver;
+import android.content.Context;
 import android.content.Intent;
+import android.graphics.Bitmap;
+import android.graphics.ImageDecoder;
 import android.net.Uri;
+import android.os.Build;
 import android.webkit.GeolocationPermissions;
 import android.webkit.JsPromptResult;
 import android.webkit.JsResult;
 import android.webkit.PermissionRequest;
 import android.webkit.ValueCallback;
 import android.webkit.WebView;
+import androidx.core.content.FileProvider;
 import com.getcapacitor.Bridge;
 import com.getcapacitor.BridgeWebChromeClient;
 import com.getcapacitor.JSArray;
 import com.getcapacitor.JSObject;
+import java.io.File;
+import java.io.FileOutputStream;
+import java.io.OutputStream;
 import java.util.Arrays;
 import java.util.HashMap;
 import java.util.List;
@@ -77,17 +86,52 @@ class WebPageChrome extends BridgeWebChromeClient {
     public boolean onShowFileChooser(WebView view, ValueCallback<Uri[]> files, FileChooserParams wish) {
         String types = String.join(",", wish.getAcceptTypes());
         boolean isPicture = types.isEmpty() || types.contains("image/") || types.contains("*/*");
+        ValueCallback<Uri[]> scaled = (chosen) -> new Thread(() -> {
+            // Several stay as they are: the resident would wait for seconds.
+            if (chosen != null && chosen.length == 1) chosen[0] = scale(chosen[0]);
+            bridge.getActivity().runOnUiThread(() -> files.onReceiveValue(chosen));
+        }).start();
         if (wish.isCaptureEnabled() && (isPicture || types.contains("video/"))) {
-            return super.onShowFileChooser(view, files, new Capture(wish, isPicture ? "image/*" : "video/*"));
+            return super.onShowFileChooser(view, scaled, new Capture(wish, isPicture ? "image/*" : "video/*"));
         }
         if (!isPicture) return super.onShowFileChooser(view, files, wish);
         new AlertDialog.Builder(bridge.getActivity())
             .setItems(new String[] { "拍照", "从相册选择" }, (dialog, choice) ->
-                super.onShowFileChooser(view, files, choice == 0 ? new Capture(wish, "image/*") : wish)
+                super.onShowFileChooser(view, scaled, choice == 0 ? new Capture(wish, "image/*") : wish)
             )
             .setOnCancelListener((dialog) -> files.onReceiveValue(null))
             .show();
         return true;
+    }
+
+    /**
+     * Copies a photo with at most 2048 pixels a side, and deletes the camera's own file, which would stay on the phone.
+     * Returns any other file as it is, and on Android 8, which has no ImageDecoder, photos too.
+     */
+    private Uri scale(Uri file) {
+        Context context = bridge.getContext();
+        ContentResolver resolver = context.getContentResolver();
+        String ownFiles = context.getPackageName() + ".fileprovider";
+        try {
+            if (Build.VERSION.SDK_INT < Build.VERSION_CODES.P || !"image/jpeg".equals(resolver.getType(file))) return file;
+            Bitmap photo = ImageDecoder.decodeBitmap(ImageDecoder.createSource(resolver, file), (decoder, info, source) -> {
+                int width = info.getSize().getWidth();
+                int height = info.getSize().getHeight();
+                // Only the width of long pictures counts: a product's description would become unreadable.
+                float part = Math.min(1, 2048f / (height > 3 * width ? width : Math.max(width, height)));
+                decoder.setTargetSize(Math.round(width * part), Math.round(height * part));
+                decoder.setAllocator(ImageDecoder.ALLOCATOR_SOFTWARE);
+            });
+            File copy = File.createTempFile("photo", ".jpg", context.getCacheDir());
+            try (OutputStream jpeg = new FileOutputStream(copy)) {
+                if (!photo.compress(Bitmap.CompressFormat.JPEG, 85, jpeg)) return file;
+            }
+            Uri scaled = FileProvider.getUriForFile(context, ownFiles, copy);
+            if (ownFiles.equals(file.getAuthority())) resolver.delete(file, null, null);
+            return scaled;
+        } catch (Exception | OutOfMemoryError error) {
+            return file;
+        }
     }
 
     private static class Capture extends FileChooserParams {
