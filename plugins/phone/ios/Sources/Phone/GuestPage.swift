@@ -41,9 +41,10 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         removeFromSuperview()
     }
 
-    /// Leaves touches at the left edge to the app's own page, where they swipe back.
+    /// Leaves touches at the left edge to the app's own page, where they swipe back. Not at the top: many sites have their
+    /// back button there.
     override func point(inside point: CGPoint, with event: UIEvent?) -> Bool {
-        point.x > 16 && super.point(inside: point, with: event)
+        (point.x > 16 || point.y < 44) && super.point(inside: point, with: event)
     }
 
     func visit(_ address: URL, headers: [String: String]) {
