@@ -23,6 +23,8 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         super.init(frame: .zero, configuration: configuration)
         navigationDelegate = self
         uiDelegate = self
+        // From iOS 26 on, the system may blur a site's tab bar at the bottom of the screen.
+        if #available(iOS 26.0, *) { scrollView.bottomEdgeEffect.isHidden = true }
         if trustedOrigin != nil {
             // Gives the page an object with `postMessage`, as Android does.
             let script = "window.\(channel) = { postMessage: (text) => webkit.messageHandlers.\(channel).postMessage(text) }"
