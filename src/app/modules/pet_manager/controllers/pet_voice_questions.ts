@@ -207,8 +207,9 @@ export class PetVoiceQuestions {
 
   private hear(utterance: Utterance, text: string) {
     if (utterance.onText) return utterance.onText(text);
+    // The server may repeat what it has understood, also while the resident is silent.
+    if (text !== utterance.heard) utterance.gate?.hearWords();
     utterance.heard = text;
-    if (utterance.gate) utterance.gate.hasHeardSpeech = true;
     if (utterance.question) utterance.question.text = text;
     this.onWakeUserSpeechDetected?.();
     this.askAboutPicture(utterance);

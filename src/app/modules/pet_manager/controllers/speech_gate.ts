@@ -20,14 +20,23 @@ export function amplitudeOf(frame: Uint8Array): number {
 /** Ends a hands-free recording: "stop" when the resident has finished speaking, "cancel" when they never began. */
 export class SpeechGate {
   hasHeardSpeech = false;
+  private isVoiceLoud = false;
   private readonly startedAt = clock.now();
   private lastSpeechAt = this.startedAt;
+
+  /** The server has understood words. From a soft voice, nothing else shows that the resident is speaking. */
+  hearWords() {
+    this.hasHeardSpeech = true;
+    // After a loud voice, they may come from a television.
+    if (!this.isVoiceLoud) this.lastSpeechAt = clock.now();
+  }
 
   judge(amplitude: number): 'stop' | 'cancel' | undefined {
     const now = clock.now();
     if (this.hasHeardSpeech && now - this.startedAt >= longest) return 'stop';
     if (amplitude > quiet) {
       this.hasHeardSpeech = true;
+      this.isVoiceLoud = true;
       this.lastSpeechAt = now;
       return undefined;
     }
