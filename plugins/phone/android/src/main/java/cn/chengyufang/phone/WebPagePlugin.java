@@ -4,10 +4,12 @@ import android.content.Intent;
 import android.graphics.Bitmap;
 import android.graphics.Canvas;
 import android.net.Uri;
+import android.net.http.SslError;
 import android.util.Base64;
 import android.view.View;
 import android.view.ViewGroup;
 import android.webkit.CookieManager;
+import android.webkit.SslErrorHandler;
 import android.webkit.WebResourceError;
 import android.webkit.WebResourceRequest;
 import android.webkit.WebSettings;
@@ -214,6 +216,8 @@ public class WebPagePlugin extends Plugin {
         private final String name;
         private final List<String> askedHosts;
         private boolean hasFailed;
+        /** The last address whose certificate was wrong. Android reports such a page as finished. */
+        private String untrusted;
 
         Page(PluginCall call) {
             name = call.getString("page");
@@ -290,6 +294,11 @@ public class WebPagePlugin extends Plugin {
         @Override
         public void onPageFinished(WebView view, String address) {
             if (hasFailed) return;
+            if (address.equals(untrusted)) {
+                untrusted = null;
+                tell("failed", new JSObject());
+                return;
+            }
             // Android also reports links that were given up: the page in view stays, and may belong to another site.
             boolean isInView = originOf(Uri.parse(address)).equals(originOf(Uri.parse(String.valueOf(view.getUrl()))));
             tell("finished", new JSObject().put("address", isInView ? address : "").put("title", view.getTitle()));
@@ -300,6 +309,12 @@ public class WebPagePlugin extends Plugin {
             if (!request.isForMainFrame()) return;
             hasFailed = true;
             tell("failed", new JSObject());
+        }
+
+        @Override
+        public void onReceivedSslError(WebView view, SslErrorHandler handler, SslError error) {
+            untrusted = error.getUrl();
+            handler.cancel();
         }
     }
 }
