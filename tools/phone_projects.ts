@@ -110,6 +110,8 @@ function editManifest(app: string, settings: Settings) {
       'android:allowBackup="true"',
       'android:allowBackup="false"\n        android:usesCleartextTraffic="true"',
     ],
+    // The app keeps its own letter size. Without this, it would start anew when the resident changes that of the phone.
+    ['|density"', '|density|fontScale"'],
     [
       'android:name=".MainActivity"',
       'android:name=".MainActivity"\n            android:screenOrientation="portrait"',
