@@ -147,9 +147,13 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
     }
 
     private func fail(_ error: Error) {
-        // Not a failure: another page was opened before this one had loaded, or another app has taken over (code 102).
-        let code = (error as NSError).code
-        if code != NSURLErrorCancelled && code != 102 { tell("failed") }
+        // Not failures: another page was opened before this one had loaded, another app has taken over (code 102), or the
+        // address is a film or a sound, which WebKit goes on to play (204).
+        switch (error as NSError).code {
+        case NSURLErrorCancelled, 102: break
+        case 204: tell("finished", ["address": url?.absoluteString ?? "", "title": title ?? ""])
+        default: tell("failed")
+        }
     }
 
     // MARK: - Asking the resident
