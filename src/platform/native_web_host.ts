@@ -172,7 +172,8 @@ class WebView {
 
   async #leavePicture() {
     try {
-      const { jpeg } = await plugin.picture({ page: this.page });
+      // Busy pages may only answer much later.
+      const { jpeg } = await withTimeout(1000, plugin.picture({ page: this.page }));
       this.box.style.background = `url(data:image/jpeg;base64,${jpeg}) 0 0 / 100%`;
       await new Promise<void>((resolve) => afterPaint(resolve));
     } catch {
