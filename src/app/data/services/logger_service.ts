@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core';
 import { services } from '@/app/core/services';
 
 export type LogLevel = 'debug' | 'info' | 'warning' | 'error';
@@ -8,8 +9,9 @@ interface LogDetails {
   tag?: string;
 }
 
-/** Writes a line to the console. Does nothing in release builds. */
-export const printDebug = import.meta.env.PROD ? () => {} : (line: string) => console.debug(line);
+/** Writes a line to the console. Does nothing in release builds, which `Capacitor.DEBUG` tells on phones. */
+export const printDebug =
+  import.meta.env.PROD && !Capacitor.DEBUG ? () => {} : (line: string) => console.debug(line);
 
 /** Prints the error of an operation that the app can do without. */
 export const printSkipped = (operation: string, error: unknown) =>
