@@ -23,6 +23,8 @@ export const settings = {
   /** The two servers; both addresses end in "/prod-api/". */
   productionServer: address('VITE_PRODUCTION_SERVER'),
   testServer: address('VITE_TEST_SERVER'),
+  /** Whether the build has no production server, but a test server. */
+  isTestBuild: Boolean(env.VITE_TEST_SERVER && !env.VITE_PRODUCTION_SERVER),
   /** Host of the test server's websockets, which have their own ports there. If empty, they are on the test server. */
   testSocketHost: env.VITE_TEST_SOCKET_HOST ?? '',
   /** Host of the agreement pages. */

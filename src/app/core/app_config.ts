@@ -5,7 +5,7 @@ export type AppEnvironment = 'production' | 'test';
 
 /** Which of the two servers this start of the app talks to. */
 export const AppConfig = {
-  environment: 'production' as AppEnvironment,
+  environment: (settings.isTestBuild ? 'test' : 'production') as AppEnvironment,
 
   loadEnvironment() {
     const chosen = preferences.get('app_environment');
