@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { getDictionaryList } from '@/app/data/providers/dictionary';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { setHttpTransport } from '@/platform/http_transport';
+import { pageOf } from '../../../server/domain.ts';
 
 test('dictionaries are fetched once for simultaneous callers, and kept after a restart and a 401', async () => {
   const option = (dictSort: unknown, dictLabel: string) => ({
@@ -25,4 +27,13 @@ test('dictionaries are fetched once for simultaneous callers, and kept after a r
     expect(dictionaries.getLabel('sys_user_sex', '1')).toBe('男');
     expect(dictionaries.getLabel('sys_user_sex', '9')).toBe('9');
   }
+});
+
+test('all options of a dictionary load, even if the server sends ten at a time', async () => {
+  const options = Array.from({ length: 70 }, (_, dictSort) => ({ dictSort }));
+  setHttpTransport(async ({ url }) => {
+    const rows = pageOf(options, Object.fromEntries(new URL(url).searchParams));
+    return { status: 200, text: JSON.stringify({ code: 200, rows, total: options.length }) };
+  });
+  expect(await getDictionaryList('trade')).toMatchObject(options);
 });

@@ -1,4 +1,5 @@
 import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
+import { getWholeList } from '@/app/core/utils/get_whole_list';
 import { asMap, asMaps } from '@/app/core/utils/json_value';
 import { DictionaryModel } from '@/app/data/models/dictionary_model';
 
@@ -15,6 +16,5 @@ export async function getFrontDictionaryMap(): Promise<Record<string, Dictionary
 
 /** The options of one type. Also works for types that `getFrontDictionaryMap` doesn't contain. */
 export async function getDictionaryList(dictType: string): Promise<DictionaryModel[]> {
-  const queryParameters = { status: 0, dictType };
-  return sorted(requireSignIn(await DioHttp.get('system/dict/data/list', { queryParameters })).rows);
+  return sorted((await getWholeList('system/dict/data/list', { status: 0, dictType })).rows);
 }

@@ -1,5 +1,6 @@
 import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
+import { getWholeList } from '@/app/core/utils/get_whole_list';
 import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
 import { messageOr, withRows } from '@/app/data/models/response_model';
@@ -45,7 +46,7 @@ export async function getEmploymentReceivedOrderList(status: number, { keyword, 
   const params = Object.entries(times).map(([name, time]) => [`params[${name}]`, time || undefined]);
   const queryParameters = { status, keyword: keyword?.trim() || undefined, ...Object.fromEntries(params) };
   return withRows(
-    await DioHttp.get('community/gigOrder/received/list', { queryParameters }),
+    await getWholeList('community/gigOrder/received/list', queryParameters),
     EmploymentReceivedOrderModel,
   ).rows;
 }

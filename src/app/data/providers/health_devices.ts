@@ -1,5 +1,6 @@
 import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { ensureDone, ensureSent } from '@/app/core/utils/ensure_done';
+import { getWholeList } from '@/app/core/utils/get_whole_list';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { PageOfRows } from '@/app/core/utils/paged_list';
 import { deviceName, HealthCabinModel } from '@/app/data/models/health/health_cabin';
@@ -87,7 +88,7 @@ export const unbindWearableHealthDevice = (deviceCode: string, fileId: Int64) =>
 
 /** The reports of pulse measurements, newest first, as the server describes them. */
 export async function getHealthDeviceReports(fileId?: Int64): Promise<Json[]> {
-  const { rows, data } = await read('health/front/device/report/list', { fileId: ifGiven(fileId) });
+  const { rows, data } = await getWholeList('health/front/device/report/list', { fileId: ifGiven(fileId) });
   return asMaps(Array.isArray(rows) ? rows : rowsIn(data));
 }
 

@@ -1,5 +1,6 @@
 import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { ensureSent } from '@/app/core/utils/ensure_done';
+import { getWholeList } from '@/app/core/utils/get_whole_list';
 import type { Int64, Json } from '@/app/core/utils/json_value';
 import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
 import { pageOfRecords } from '@/app/data/models/response_model';
@@ -8,10 +9,8 @@ import { ifGiven } from './health';
 const path = 'health/front/medication';
 const extra = { loading: true };
 
-async function readList(list: string, queryParameters: Json) {
-  const reply = await DioHttp.get(`${path}/${list}`, { queryParameters });
-  return pageOfRecords(requireSignIn(reply), HealthMedicationModel).rows;
-}
+const readList = async (list: string, queryParameters: Json) =>
+  pageOfRecords(await getWholeList(`${path}/${list}`, queryParameters), HealthMedicationModel).rows;
 
 /** The medicines that a family member takes at present. Without `fileId`, the resident's own. */
 export const getHealthMedicationActiveList = (fileId: Int64 = 0) =>

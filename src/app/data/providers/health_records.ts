@@ -2,6 +2,7 @@ import { localTimeText } from '@/app/core/utils/common';
 import { dayText } from '@/app/core/utils/days';
 import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { ensureSent } from '@/app/core/utils/ensure_done';
+import { getWholeList } from '@/app/core/utils/get_whole_list';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { HealthAssessModel } from '@/app/data/models/health/health_assess';
 import { HealthReportModel } from '@/app/data/models/health/health_report';
@@ -49,7 +50,7 @@ export const getHealthSignRecordDetail = async (id: Int64) =>
 /** All vital signs at once, not in pages. */
 export const getHealthSignRecords = async (relationId: Int64 = 0) =>
   pageOfRecords(
-    await read('health/front/sign/getSign', { relationId: memberId(relationId) }),
+    await getWholeList('health/front/sign/getSign', { relationId: memberId(relationId) }),
     HealthSignModel,
   ).rows;
 

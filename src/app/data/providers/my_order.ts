@@ -1,5 +1,6 @@
 import { DioHttp, requireSignIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
+import { getWholeList } from '@/app/core/utils/get_whole_list';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { realRule } from '@/app/core/utils/readers';
 import { wholeList } from '@/app/core/utils/whole_list';
@@ -40,7 +41,10 @@ export async function getMyOrderList(
     employment: { status },
     secondHand: { pageNum: page, pageSize: size, buyerId: TokenService.userId, orderStatus: status },
   }[business];
-  return withRows(await DioHttp.get(lists[business], { queryParameters }), orderReader(business));
+  const path = lists[business];
+  const reply =
+    business === 'employment' ? getWholeList(path, queryParameters) : DioHttp.get(path, { queryParameters });
+  return withRows(await reply, orderReader(business));
 }
 
 /** The resident's orders of every status, the latest first. */

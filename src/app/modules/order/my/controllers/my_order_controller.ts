@@ -47,7 +47,7 @@ const tabs: Record<MyOrderBusinessType, [string, number][]> = {
 
 const listsOf = (business: MyOrderBusinessType, tab = 0) => {
   const size = business === 'secondHand' ? 20 : 10;
-  // The server returns all odd jobs in one page.
+  // All odd jobs come in one page.
   const isWhole = business === 'employment';
   const fetch = async (flag: number, page: number) => {
     const { rows } = await getMyOrderList(business, flag, page, size);
