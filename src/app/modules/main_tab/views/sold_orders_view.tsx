@@ -54,9 +54,14 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
           empty={
             <EmptyState text="暂无订单">
               {clear ?? (
-                <button type="button" className="btn low" onClick={() => showSoldFilter(sold)}>
-                  换个时间
-                </button>
+                <>
+                  <button type="button" className="btn low" onClick={() => showSoldFilter(sold)}>
+                    换个时间
+                  </button>
+                  <button type="button" className="btn low" onClick={sold.showJobs}>
+                    查看灵活用工订单
+                  </button>
+                </>
               )}
             </EmptyState>
           }
