@@ -30,9 +30,14 @@ export const MyOrderView = observer(function MyOrderView() {
         empty={
           <EmptyState text="暂无订单">
             {my.lists.tab === 0 && (
-              <button type="button" className="btn low" onClick={my.goShopping}>
-                去逛逛
-              </button>
+              <>
+                <button type="button" className="btn low" onClick={my.goShopping}>
+                  去逛逛
+                </button>
+                <button type="button" className="btn low" onClick={my.chooseBusiness}>
+                  查看其他订单
+                </button>
+              </>
             )}
           </EmptyState>
         }
