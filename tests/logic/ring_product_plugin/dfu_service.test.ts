@@ -142,16 +142,17 @@ test("an unchanged reading is uploaded once, and yesterday's steps don't count f
   expect(uploads()[1]).toMatchObject({ heartRate: 60, pedometer: '0' });
 });
 
-test('steps are kept after a short disconnection, but not for another ring', async () => {
+test('steps are kept after a short disconnection or a restart, but not for another ring', async () => {
   const other = { ...deviceInfo, macAddress: 'BB:02' };
   phone.emit(connected);
   phone.emit({ deviceRealStep: { step: 1200 } });
-  for (const ring of [deviceInfo, other]) {
+  for (const ring of [deviceInfo, deviceInfo, other]) {
     phone.emit({ bluetoothStateChange: 0 });
     phone.emit({ ...connected, deviceInfo: ring });
     await dfu.getHealthData();
+    dfu = await start();
   }
-  expect(uploads()).toMatchObject([{ pedometer: '1200' }, { pedometer: '0' }]);
+  expect(uploads()).toMatchObject([{ pedometer: '1200' }, { pedometer: '1200' }, { pedometer: '0' }]);
 });
 
 test.each([

@@ -1,6 +1,8 @@
-import { isSameDay, today } from '@/app/core/utils/days';
+import { dayText, today } from '@/app/core/utils/days';
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
+import { asMap, encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
+import { readJson } from '@/app/core/utils/readers';
+import { preferences } from '@/platform/preferences';
 import type { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
 import type { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_type';
 import { printDebug, printSkipped } from './logger_service';
@@ -11,6 +13,8 @@ const recordTypes = { heartRate: 2, bloodPressure: 3, combined: 4 } as const;
 /** The temperature that the ring reports when it hasn't measured one. */
 const notMeasured = 0.15;
 
+const stepsKey = 'dfu_steps';
+
 /** The server expects a fraction even in whole numbers: "5.0". */
 const realText = (value: number) => (Number.isInteger(value) ? value.toFixed(1) : String(value));
 
@@ -19,8 +23,8 @@ type LatestRecords = Awaited<ReturnType<RingReadings['readLatest']>>;
 /** Reads what the smart ring has measured, and uploads what is new. `DfuService` decides when, and for whom. */
 export class RingReadings {
   #ring: RingProductPlugin;
-  /** The ring only reports steps while its wearer walks, so they may be yesterday's. */
-  #steps?: { count: unknown; day: Date };
+  /** The ring only reports steps while its wearer walks, so they may be yesterday's, or from before a restart. */
+  #steps?: Json;
   /** The readings that were uploaded last, with the address of their ring. */
   #uploaded = '';
 
@@ -30,11 +34,12 @@ export class RingReadings {
 
   /** Call this when the ring reports steps. It does so by itself, while all other readings have to be asked for. */
   noteSteps({ step }: Json) {
-    this.#steps = { count: step, day: today() };
+    this.#steps = { count: step, day: dayText(today()) };
   }
 
   forgetSteps() {
     this.#steps = undefined;
+    preferences.remove(stepsKey);
   }
 
   /** The latest record of each kind that the ring has stored. */
@@ -62,7 +67,8 @@ export class RingReadings {
   async upload(records: LatestRecords, { macAddress }: BluetoothDevice, relativeId: Int64) {
     const { combined, bloodPressure, heartRate } = records;
     if (!combined && !bloodPressure && !heartRate) return;
-    const readings = encodeJson([macAddress, combined, bloodPressure, heartRate, this.#steps?.count]);
+    this.#steps ??= asMap(readJson(preferences.get(stepsKey) ?? ''));
+    const readings = encodeJson([macAddress, combined, bloodPressure, heartRate, this.#steps.count]);
     // A ring that nobody wears keeps returning its last readings. Don't upload them again.
     if (readings === this.#uploaded) return;
     const hasTemperature = combined && combined.temperature !== notMeasured;
@@ -76,13 +82,10 @@ export class RingReadings {
       sbp: bloodPressure?.systolicBloodPressure ?? 0,
       bloodSugar: combined ? realText(combined.bloodGlucose) : '0',
       temperature: hasTemperature ? realText(combined.temperature) : '0',
-      pedometer: String(this.stepsToday()),
+      pedometer: String((this.#steps.day === dayText(today()) && this.#steps.count) || 0),
     };
+    preferences.set(stepsKey, encodeJson(this.#steps));
     await DioHttp.post('health/front/health/data/upload', { data });
     this.#uploaded = readings;
-  }
-
-  private stepsToday() {
-    return (this.#steps && isSameDay(this.#steps.day, today()) && this.#steps.count) || 0;
   }
 }
