@@ -56,9 +56,9 @@ test('measures and uploads every ten minutes while the ring is connected', async
   phone.emit(connected);
   phone.emit({ deviceRealStep: { step: 1200 } });
   await time.advance(5 * minutes);
-  // The ring reports its connection again: the ten minutes start anew, without a second timer.
+  // The ring reports its connection again. This starts no second timer.
   phone.emit(connected);
-  await time.advance(10 * minutes - 1);
+  await time.advance(5 * minutes - 1);
   expect(uploads()).toEqual([]);
   phone.calls.length = 0;
   await time.advance(1);
@@ -88,6 +88,20 @@ test('measures and uploads every ten minutes while the ring is connected', async
   await time.advance(30 * minutes);
   expect(uploads()).toHaveLength(2);
   expect(printed.filter((line) => /36\.5|118|1200|AA:01/.test(line))).toEqual([]);
+});
+
+test('measures as often if the ring is never connected for ten minutes, or the app never open', async () => {
+  for (let minute = 0; minute < 25; minute++) {
+    phone.emit(connected);
+    await time.advance(minutes / 2);
+    phone.emit({ bluetoothStateChange: 0 });
+    await time.advance(minutes / 2);
+  }
+  expect(uploads()).toHaveLength(2);
+  dfu = await start();
+  phone.emit(connected);
+  await time.advance(minutes / 2);
+  expect(uploads()).toHaveLength(3);
 });
 
 test('goes on measuring in the background, where timers stand still but positions arrive', async () => {
