@@ -139,10 +139,14 @@ test('uploads the readings that the ring has, and nothing if it has none', async
   await dfu.getHealthData();
   expect(uploads()).toEqual([{ ...nothing, imei: 'AA:01', relativeId: 0, heartRate: 72 }]);
 
-  const combined = { startTimeStamp: 9, bloodOxygen: 97, respirationRate: 16, hrv: 45, cvrr: 0 };
-  records({ 4: [{ ...combined, bloodGlucose: '5', temperature: '0.15' }] });
+  // The last pulse is from hours before.
+  const combined = { startTimeStamp: 9000, bloodOxygen: 97, respirationRate: 16, hrv: 45, cvrr: 0 };
+  records({
+    2: [{ startTimeStamp: 2, heartRate: 72 }],
+    4: [{ ...combined, bloodGlucose: '5', temperature: '0.15' }],
+  });
   await dfu.getHealthData();
-  expect(uploads()[1]).toMatchObject({ startTime: 9, bloodSugar: '5.0', temperature: '0' });
+  expect(uploads()[1]).toMatchObject({ startTime: 9000, heartRate: 0, bloodSugar: '5.0', temperature: '0' });
 });
 
 test("an unchanged reading is uploaded once, and yesterday's steps don't count for today", async () => {
@@ -150,6 +154,9 @@ test("an unchanged reading is uploaded once, and yesterday's steps don't count f
   phone.emit({ deviceRealStep: { step: 1200 } });
   records({ 2: [{ startTimeStamp: 5, heartRate: 72 }] });
   await time.advance(24 * 60 * minutes);
+  dfu = await start();
+  phone.emit(connected);
+  await dfu.getHealthData();
   expect(uploads()).toMatchObject([{ heartRate: 72, pedometer: '1200' }]);
   records({ 2: [{ startTimeStamp: 6, heartRate: 60 }] });
   await dfu.getHealthData();
@@ -164,6 +171,7 @@ test('steps are kept after a short disconnection or a restart, but not for anoth
     phone.emit({ bluetoothStateChange: 0 });
     phone.emit({ ...connected, deviceInfo: ring });
     await dfu.getHealthData();
+    await time.advance(1000);
     dfu = await start();
   }
   expect(uploads()).toMatchObject([{ pedometer: '1200' }, { pedometer: '1200' }, { pedometer: '0' }]);

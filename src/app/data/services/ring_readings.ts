@@ -1,7 +1,7 @@
 import { dayText, today } from '@/app/core/utils/days';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
-import { readJson } from '@/app/core/utils/readers';
+import { readDate, readJson } from '@/app/core/utils/readers';
 import { preferences } from '@/platform/preferences';
 import type { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
 import type { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_type';
@@ -13,7 +13,16 @@ const recordTypes = { heartRate: 2, bloodPressure: 3, combined: 4 } as const;
 /** The temperature that the ring reports when it hasn't measured one. */
 const notMeasured = 0.15;
 
+const twoHours = 7_200_000;
+
 const stepsKey = 'dfu_steps';
+/** The readings that were uploaded last, with the address of their ring. */
+const uploadedKey = 'dfu_uploaded';
+
+interface Timed {
+  startTimeStamp: number;
+}
+const timeOf = (record?: Timed) => readDate(record?.startTimeStamp)?.getTime() ?? 0;
 
 /** The server expects a fraction even in whole numbers: "5.0". */
 const realText = (value: number) => (Number.isInteger(value) ? value.toFixed(1) : String(value));
@@ -25,8 +34,6 @@ export class RingReadings {
   #ring: RingProductPlugin;
   /** The ring only reports steps while its wearer walks, so they may be yesterday's, or from before a restart. */
   #steps?: Json;
-  /** The readings that were uploaded last, with the address of their ring. */
-  #uploaded = '';
 
   constructor(ring: RingProductPlugin) {
     this.#ring = ring;
@@ -42,14 +49,23 @@ export class RingReadings {
     preferences.remove(stepsKey);
   }
 
-  /** The latest record of each kind that the ring has stored. */
+  /**
+   * The latest record of each kind that the ring has stored, except those that are hours older than the newest. They are
+   * uploaded with one time for all: after the ring was taken off, an old pulse would pass for a new one.
+   */
   async readLatest() {
     const [combined, bloodPressure, heartRate] = await Promise.all([
       this.latestRecord(recordTypes.combined),
       this.latestRecord(recordTypes.bloodPressure),
       this.latestRecord(recordTypes.heartRate),
     ]);
-    return { combined, bloodPressure, heartRate };
+    const newest = Math.max(...[combined, bloodPressure, heartRate].map(timeOf));
+    const isOld = (record?: Timed) => newest - timeOf(record) > twoHours;
+    return {
+      combined: isOld(combined) ? undefined : combined,
+      bloodPressure: isOld(bloodPressure) ? undefined : bloodPressure,
+      heartRate: isOld(heartRate) ? undefined : heartRate,
+    };
   }
 
   private async latestRecord<Type extends number>(type: Type) {
@@ -70,7 +86,7 @@ export class RingReadings {
     this.#steps ??= asMap(readJson(preferences.get(stepsKey) ?? ''));
     const readings = encodeJson([macAddress, combined, bloodPressure, heartRate, this.#steps.count]);
     // A ring that nobody wears keeps returning its last readings. Don't upload them again.
-    if (readings === this.#uploaded) return;
+    if (readings === preferences.get(uploadedKey)) return;
     const hasTemperature = combined && combined.temperature !== notMeasured;
     const data = {
       imei: macAddress.trim(),
@@ -86,6 +102,6 @@ export class RingReadings {
     };
     preferences.set(stepsKey, encodeJson(this.#steps));
     await DioHttp.post('health/front/health/data/upload', { data });
-    this.#uploaded = readings;
+    preferences.set(uploadedKey, readings);
   }
 }
