@@ -7,11 +7,18 @@ interface Ring {
   name: string;
 }
 
-const knownAsKey = ({ deviceCode }: HealthDeviceItem) => `ring_known_as_${deviceCode}`;
+type Bound = Pick<HealthDeviceItem, 'deviceCode'>;
+const knownAsKey = ({ deviceCode }: Bound) => `ring_known_as_${deviceCode}`;
 
-/** Adds a code by which this phone finds the bound ring, whoever in the family wears it, until it is unbound. */
-export const rememberRing = (device: HealthDeviceItem, { deviceIdentifier }: Ring) =>
-  ownPreferences.set(knownAsKey(device), deviceIdentifier);
+/** Whether the code is a Bluetooth address. Zeros stand for an unknown one. */
+const isAddress = (code: string) => /^(?!0+$)[\da-f]{12}$/.test(plainCode(code));
+
+/**
+ * Adds a code by which this phone finds the bound ring, whoever in the family wears it, until it is unbound: its Bluetooth
+ * address, if the phone tells it. Each iPhone has identifiers of its own for rings, and they may change when it restarts.
+ */
+export const rememberRing = (device: Bound, { deviceIdentifier, macAddress }: Ring) =>
+  ownPreferences.set(knownAsKey(device), isAddress(macAddress) ? macAddress : deviceIdentifier);
 export const forgetRing = (device: HealthDeviceItem) => ownPreferences.remove(knownAsKey(device));
 
 const ringCodes = (device: HealthDeviceItem) =>
@@ -28,8 +35,6 @@ export function findBoundRing<T extends Ring>(rings: T[], device: HealthDeviceIt
     );
   return findNamedRing(rings, device);
 }
-
-const isAddress = (code: string) => /^[\da-f]{12}$/.test(plainCode(code));
 
 /** Finds the only ring with the bound one's name or model. If both have a Bluetooth address, they are two rings. */
 export function findNamedRing<T extends Ring>(rings: T[], device: HealthDeviceItem): T | undefined {
