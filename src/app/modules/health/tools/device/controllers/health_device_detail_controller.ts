@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { once, showFailure } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { type HealthDeviceItem, homeDevice, homeDeviceId } from '@/app/data/models/health/health_device_item';
@@ -26,6 +27,7 @@ export class HealthDeviceDetailController implements Controller {
 
   onInit() {
     this.ring?.open();
+    onReturn(this.entry, () => this.ring?.readInfo());
     if (this.device && !this.device.isWearable) this.readHomeDevice(this.device);
   }
 

@@ -149,8 +149,8 @@ export class RingConnection {
     });
   }
 
-  /** Tries several times, because a ring that has just been connected needs a moment. */
-  private async readInfo() {
+  /** Reads the battery. Tries several times, because a ring that has just been connected needs a moment. */
+  async readInfo() {
     for (const pause of [...pauses, 0]) {
       if (!this.#isOpen || !this.isThisRing() || (await DfuService.to.getDeviceInfo())) return;
       await wait(pause);
