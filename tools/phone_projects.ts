@@ -110,8 +110,12 @@ function editManifest(app: string, settings: Settings) {
       'android:allowBackup="true"',
       'android:allowBackup="false"\n        android:usesCleartextTraffic="true"',
     ],
-    // The app keeps its own letter size. Without this, it would start anew when the resident changes that of the phone.
-    ['|density"', '|density|fontScale"'],
+    // The page adapts by itself when the phone's settings change. For changes that aren't listed, Android would start the
+    // app anew, without what has been typed. A new wallpaper counts as "assetsPaths".
+    [
+      '|density"',
+      '|density|touchscreen|layoutDirection|colorMode|grammaticalGender|fontScale|fontWeightAdjustment|assetsPaths"',
+    ],
     [
       'android:name=".MainActivity"',
       'android:name=".MainActivity"\n            android:screenOrientation="portrait"',
