@@ -130,6 +130,16 @@ function editManifest(app: string, settings: Settings) {
             tools:node="remove" />
     </application>`,
     ],
+    // Removes the permission for Google's advertising id, which Umeng's software brings: app stores want a reason for it.
+    [
+      '</manifest>',
+      `
+    <uses-permission
+        xmlns:tools="http://schemas.android.com/tools"
+        android:name="com.google.android.gms.permission.AD_ID"
+        tools:node="remove" />
+</manifest>`,
+    ],
   ]);
 }
 
