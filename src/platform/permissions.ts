@@ -142,9 +142,11 @@ const ways: Record<PermissionName, Way> = {
 
 async function openSettings(): Promise<boolean> {
   if (!isNative()) return false;
-  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings');
-  const page = { optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App };
-  return (await NativeSettings.open(page)).status;
+  const { BackgroundGeolocation } = await alwaysPlugin();
+  return BackgroundGeolocation.openSettings().then(
+    () => true,
+    () => false,
+  );
 }
 
 const inTurn = queue();
