@@ -68,6 +68,11 @@ function describeIosPlugin() {
 async function fillAndroid(app: string, settings: Settings) {
   editGradle(app, settings);
   editManifest(app, settings);
+  const [activity = 'MainActivity.java'] = globSync(`${app}/src/main/java/**/MainActivity.java`);
+  edit(activity, [
+    ['com.getcapacitor.BridgeActivity', 'cn.chengyufang.phone.PhoneActivity'],
+    ['extends BridgeActivity', 'extends PhoneActivity'],
+  ]);
   const resources = `${app}/src/main/res`;
   editStyles(resources);
   await drawAndroidIcons(resources);

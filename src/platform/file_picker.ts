@@ -158,7 +158,10 @@ const phone: FilePicker = {
     const mediaType = kind === 'pictures' ? MediaTypeSelection.Photo : MediaTypeSelection.All;
     // Only the size of films is needed. For the metadata of a picture, Android decodes it twice more at its full size.
     const many = { allowMultipleSelection: limit > 1, limit, includeMetadata: kind === 'all' };
-    const choice = Camera.chooseFromGallery({ mediaType, ...many, ...fit });
+    const reply = new AbortController();
+    // The plugin replies once it has read the files. Before that, PhoneActivity.java tells that some were chosen.
+    if (onChoice) window.addEventListener('albumChoice', onChoice, { signal: reply.signal });
+    const choice = Camera.chooseFromGallery({ mediaType, ...many, ...fit }).finally(() => reply.abort());
     const { results = [] } = (await unlessCancelled(choice)) ?? {};
     try {
       checkVideos(results.map(({ type, metadata }) => (type === MediaType.Video && metadata?.size) || 0));

@@ -34,6 +34,17 @@ test('the album returns pictures and films as files, cancelling returns nothing,
   expect(await picture?.text()).toBe(webPath);
   expect(asked.at(-1)).toMatchObject({ limit: 3, allowMultipleSelection: true, targetWidth: 2048 });
 
+  // Android tells that pictures were chosen before it has read them.
+  vi.stubGlobal('window', new EventTarget());
+  const onChoice = vi.fn();
+  replies.push(() => {
+    window.dispatchEvent(new Event('albumChoice'));
+    expect(onChoice).toHaveBeenCalledOnce();
+    return { results: [] };
+  });
+  await filePicker.album('pictures', 3, onChoice);
+  onChoice.mockClear();
+
   // A film that would not fit into the web view's memory is never read, and its copy is deleted.
   const film = {
     type: 1,
@@ -57,7 +68,6 @@ test('the album returns pictures and films as files, cancelling returns nothing,
   vi.stubGlobal('androidBridge', undefined);
   vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } });
   const copy = (size: number) => () => ({ path: 'album/7.MOV', size });
-  const onChoice = vi.fn();
   replies.push(() => ({ ids: [] }));
   expect(await filePicker.album('all', 9, onChoice)).toEqual([]);
   expect(onChoice).not.toHaveBeenCalled();
