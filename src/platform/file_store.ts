@@ -8,6 +8,13 @@ export interface StoredFile {
   size: number;
 }
 
+/** `length` bytes of a file in `fileStore`, after its first `from`. */
+export interface FilePart {
+  file: string;
+  from: number;
+  length: number;
+}
+
 /** What a player has to know of a file that is still being downloaded. */
 export interface GrowingFile {
   /** Length of the complete file, in bytes. */
@@ -26,8 +33,8 @@ export interface FileStore {
   read(path: string): Promise<string | undefined>;
   /** Replaces the whole file. */
   write(path: string, data: string | Uint8Array): Promise<void>;
-  /** Appends to a file; rejects if there is none. */
-  append(path: string, data: Uint8Array): Promise<void>;
+  /** Appends to a file; rejects if there is none. Only phones can append a `FilePart`. */
+  append(path: string, data: Uint8Array | FilePart): Promise<void>;
   /** Every file below a folder, at any depth. */
   list(folder: string): Promise<StoredFile[]>;
   /** Deletes a file, or a folder with all that it holds. */
@@ -147,7 +154,9 @@ export function phoneFiles(root: 'Cache' | 'LibraryNoCloud'): FileStore {
         const { files, directory } = await plugin();
         // Rejects if the file has been deleted. Capacitor would create a new one, which lacks the beginning.
         await files.stat({ path, directory });
-        await files.appendFile({ path, directory, data: toBase64(data) });
+        if (data instanceof Uint8Array) return files.appendFile({ path, directory, data: toBase64(data) });
+        const { internet } = await import('./internet_plugin');
+        await internet.append({ ...data, to: path });
       }),
     async list(folder) {
       const { files, directory } = await plugin();

@@ -1,4 +1,5 @@
 import { registerPlugin } from '@capacitor/core';
+import type { FilePart } from './file_store';
 import { isNative } from './native';
 import { randomUuid } from './random_uuid';
 
@@ -47,6 +48,8 @@ interface Plugin {
       replyFile?: string;
     },
   ): Promise<Reply>;
+  /** Appends a part of one file to another, without the page. */
+  append(options: FilePart & { to: string }): Promise<void>;
   openSocket(options: Target): Promise<void>;
   sendFrame(options: Named & { text?: string; bytes?: string }): Promise<void>;
   stop(options: Named & { reason?: string }): Promise<void>;

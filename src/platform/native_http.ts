@@ -1,6 +1,6 @@
 import { chunksOf } from './chunks_of';
-import { fileStore, writeInParts } from './file_store';
-import type { HttpRequest, PendingRequest } from './http_transport';
+import { type FilePart, fileStore, writeInParts } from './file_store';
+import type { HttpRequest, OutsideResponse, PendingRequest } from './http_transport';
 import { type Events, internet, isListening, listen, type Reply, stopListening } from './internet_plugin';
 import { randomUuid } from './random_uuid';
 
@@ -93,7 +93,19 @@ class SavedReply {
         yield chunk;
       }
     }
-    if (this.#end?.hasFailed) throw new TypeError(`${this.url} broke off`);
+  }
+
+  /** The file in parts, as it grows. Leaving the loop ends the transfer. */
+  async *parts(): AsyncGenerator<FilePart> {
+    try {
+      for (let from = 0; await this.#isLongerThan(from); ) {
+        const length = Math.min(this.#size - from, 1024 * 1024);
+        yield { file: this.file, from, length };
+        from += length;
+      }
+    } finally {
+      this.close();
+    }
   }
 
   /** Stops the request if it is still running, and deletes the file. */
@@ -112,12 +124,13 @@ class SavedReply {
     this.#wake();
   }
 
-  /** Waits for more than the first `read` bytes. Resolves with false if the reply ends before. */
+  /** Waits for more than the first `read` bytes. Resolves with false if they are the whole reply. */
   async #isLongerThan(read: number) {
     while (this.#size <= read && !this.#end)
       await new Promise<void>((resolve) => {
         this.#wake = resolve;
       });
+    if (this.#size <= read && this.#end?.hasFailed) throw new TypeError(`${this.url} broke off`);
     return this.#size > read;
   }
 }
@@ -126,7 +139,7 @@ class SavedReply {
 export async function fetchNatively(
   url: string,
   { headers = {}, signal }: RequestInit = {},
-): Promise<Response> {
+): Promise<OutsideResponse> {
   await cleared;
   signal?.throwIfAborted();
   const saved = new SavedReply(url);
@@ -162,7 +175,10 @@ export async function fetchNatively(
       replyFile: saved.file,
     });
     const response = new Response(body, { status, headers: plain(reply.headers) });
-    return Object.defineProperty(response, 'url', { value: reply.url });
+    return Object.defineProperties(response, {
+      url: { value: reply.url },
+      savedParts: { value: () => saved.parts() },
+    });
   } catch (error) {
     return fail(error);
   }

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import type { HttpRequest } from '@/platform/http_transport';
+import { eventually } from '../eventually.ts';
 import { time } from '../time.ts';
 
 type Options = Record<string, string>;
@@ -9,12 +10,11 @@ let send: (options: Options) => unknown;
 const tell: Record<string, (said: object) => void> = {};
 const stopped: unknown[] = [];
 let file = '';
+let film = '';
 
 beforeAll(async () => {
-  const methods = ['send', 'stop', 'stopAll', 'addListener', 'stat', 'deleteFile', 'getUri'].map((name) => ({
-    name,
-    rtype: name === 'addListener' ? 'callback' : 'promise',
-  }));
+  const names = ['send', 'append', 'stop', 'stopAll', 'addListener', 'stat', 'deleteFile', 'getUri'];
+  const methods = names.map((name) => ({ name, rtype: name === 'addListener' ? 'callback' : 'promise' }));
   vi.stubGlobal('androidBridge', {});
   vi.stubGlobal('location', { href: 'https://localhost/' });
   vi.stubGlobal('Capacitor', {
@@ -23,6 +23,9 @@ beforeAll(async () => {
     nativePromise: async (_plugin: string, method: string, options: Options) => {
       if (method === 'stop') stopped.push(options.id);
       if (method === 'getUri') return { uri: 'https://localhost/reply' };
+      if (method === 'stat') return { size: film.length };
+      if (method === 'append')
+        film += file.slice(Number(options.from), Number(options.from) + Number(options.length));
       return method === 'send' ? send(options) : undefined;
     },
     nativeCallback: (_plugin: string, _method: string, { eventName = '' }: Options, listener: () => void) => {
@@ -125,4 +128,25 @@ test('a download can be read while it grows, and rejects when it breaks off', as
   whole.grow('all');
   tell.ended?.({ id, hasFailed: false, size: 3 });
   expect([await whole.next(), await whole.next()]).toEqual(['all', '']);
+});
+
+test('the phone joins the parts of a film, also after the download broke off', async () => {
+  const { download } = await import('@/progressive_video_cache/progressive_downloader');
+  const whole = 'a whole film';
+  film = 'a ';
+  const receive = (end: number) => {
+    const start = film.length;
+    file = whole.slice(start, end);
+    send = ({ id }) => {
+      tell.saved?.({ id, size: 2 });
+      void eventually(() => expect(film).toHaveLength(start + 2)).then(() =>
+        tell.ended?.({ id, hasFailed: end < whole.length, size: file.length }),
+      );
+      return { status: 206, url: '', headers: { 'Content-Range': `bytes ${start}-11/12` } };
+    };
+    return download('https://server.test/film.mp4', 'film.mp4', () => {});
+  };
+  await expect(receive(7)).rejects.toThrow('broke off');
+  await receive(12);
+  expect(film).toBe(whole);
 });

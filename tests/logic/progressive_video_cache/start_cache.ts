@@ -12,7 +12,7 @@ const fileStore: FileStore = {
   size: async (path) => files.get(path)?.length,
   read: async (path) => files.get(path) && text(path),
   write: async (path, data) => void files.set(path, Buffer.from(data)),
-  append: async (path, data) => void files.set(path, Buffer.concat([files.get(path) as Uint8Array, data])),
+  append: async (path, data) => void files.set(path, Buffer.concat([files.get(path), data] as Uint8Array[])),
   list: async (folder) =>
     [...files]
       .filter(([path]) => path.startsWith(`${folder}/`))

@@ -9,6 +9,7 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
     public let jsName = "Internet"
     public let pluginMethods: [CAPPluginMethod] = [
         CAPPluginMethod(name: "send", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "append", returnType: CAPPluginReturnPromise),
         CAPPluginMethod(name: "openSocket", returnType: CAPPluginReturnPromise),
         CAPPluginMethod(name: "sendFrame", returnType: CAPPluginReturnPromise),
         CAPPluginMethod(name: "stop", returnType: CAPPluginReturnPromise),
@@ -80,6 +81,23 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
             // GET that changes something is sent only once.
             let session = call.getBool("acts", false) ? self.makeSession() : self.session
             return session.dataTask(with: request)
+        }
+    }
+
+    @objc func append(_ call: CAPPluginCall) {
+        let length = call.getInt("length", 0)
+        do {
+            let source = try FileHandle(forReadingFrom: file(call.getString("file", "")))
+            try source.seek(toOffset: UInt64(call.getInt("from", 0)))
+            guard let part = try source.read(upToCount: length), part.count == length else {
+                return call.reject("the file is too short")
+            }
+            let target = try FileHandle(forWritingTo: file(call.getString("to", "")))
+            try target.seekToEnd()
+            try target.write(contentsOf: part)
+            call.resolve()
+        } catch {
+            call.reject(error.localizedDescription)
         }
     }
 
