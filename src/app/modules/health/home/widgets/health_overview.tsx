@@ -5,6 +5,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { length } from '@/app/core/widgets/length';
 import { measureWords, readAs } from '@/app/core/widgets/read_aloud';
 import { ErrorState } from '@/app/core/widgets/states';
+import { useAutoRetry } from '@/app/core/widgets/use_auto_retry';
 import type { HomeMetric } from '@/app/data/models/health/health_home_data_model';
 import { healthMetrics, noValue } from '@/app/data/models/health/health_metric_detail_type';
 import figure from '@/assets/images/health_figure.webp';
@@ -64,9 +65,11 @@ export const HealthOverview = observer(function HealthOverview({ ref, score }: P
   );
 });
 
-/** Shown if a member has no values: says why, and offers a refresh or their devices. */
+/** Says that a member has no values, or old ones, and what to do about it. */
 const Hint = observer(function Hint() {
   const { homeData, selectedRelation, loadPage, openDevices } = useController(HealthHomeController);
+  const { value, isLoading = false, error = '' } = homeData ?? {};
+  useAutoRetry(value !== undefined && error !== '', loadPage);
   if (selectedRelation.isProvisional) {
     return (
       <button type="button" className={`press ${css.hint}`} onClick={loadPage}>
@@ -74,11 +77,18 @@ const Hint = observer(function Hint() {
       </button>
     );
   }
-  const values = Object.values(homeData?.value?.values ?? {});
-  if (values.length === 0 || values.some((value) => value !== noValue)) return null;
+  if (!value) return null;
+  if (Object.values(value.values).every((one) => one === noValue)) {
+    return (
+      <button type="button" className={`press ${css.hint}`} onClick={openDevices}>
+        暂无健康数据，<b>查看我的设备</b>
+      </button>
+    );
+  }
+  if (!isLoading && !error) return null;
   return (
-    <button type="button" className={`press ${css.hint}`} onClick={openDevices}>
-      暂无健康数据，<b>查看我的设备</b>
+    <button type="button" className={`press ${css.hint} ${css.late}`} disabled={isLoading} onClick={loadPage}>
+      这是之前的数据，<b>{isLoading ? '正在更新' : '重试'}</b>
     </button>
   );
 });
