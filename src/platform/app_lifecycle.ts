@@ -20,16 +20,17 @@ export const untilForeground = () =>
   });
 
 /**
- * Settles like `reply`, or as undefined after `ms`. The reply comes from another app, where the resident may need longer:
- * the wait doesn't end before they have been back for ten seconds.
+ * Settles like `reply`, which comes from another app. Without a reply, resolves with undefined ten seconds after the
+ * resident is back from there, or after `ms` if they have never left.
  */
 export function replyWithin<T>(ms: number, reply: Promise<T>): Promise<T | undefined> {
-  const end = clock.now() + ms;
   return new Promise((resolve, reject) => {
     let cancel = () => {};
+    let wasAway = false;
     const count = (isHere: boolean) => {
       cancel();
-      if (isHere) cancel = clock.after(Math.max(end - clock.now(), 10_000), finish);
+      wasAway ||= !isHere;
+      if (isHere) cancel = clock.after(wasAway ? 10_000 : ms, finish);
     };
     const stop = onForegroundChange(count);
     const finish = () => {
