@@ -260,6 +260,9 @@ function editXcodeProject(project: string, settings: Settings) {
 				DEVELOPMENT_TEAM = "${settings.APPLE_TEAM}";
 				OTHER_LDFLAGS = "$(inherited) -ObjC";`,
     ],
+    // Names the program ChengyufangApp. As "App", it would end at each start on iOS 16 and 17: Apple's linker takes that
+    // name for AppKit, and so links the program directly to SwiftUICore, which iOS has only since 18.
+    ['INFOPLIST_FILE = ', 'EXECUTABLE_PREFIX = Chengyufang;\n\t\t\t\tINFOPLIST_FILE = '],
     // The SDKs of WeChat, Alipay and Umeng become part of the app's own code. Xcode would also add each as an empty
     // framework, which phones and the App Store refuse.
     [
