@@ -217,6 +217,7 @@ async function fillIos(project: string, settings: Settings) {
     addResource(project, 'AlipaySDK.bundle', 'wrapper.plug-in', '2FAD978');
   }
   passPushTokensOn(app);
+  keepPageOnScreen(app);
   await drawIosPictures(app);
 }
 
@@ -294,6 +295,29 @@ function passPushTokensOn(app: string) {
 extension AppDelegate {
     @objc func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
         NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
+    }
+}
+`,
+  );
+}
+
+/**
+ * Leaves the app's page where it is when the camera or the album covers it. iOS would take it off the screen until they
+ * close, and its timers, calls and recordings would stop.
+ */
+function keepPageOnScreen(app: string) {
+  const view = `${app}/CapacitorView.swift`;
+  edit(view, [['CAPBridgeViewController()', 'AppPage()']]);
+  appendFileSync(
+    view,
+    `
+class AppPage: CAPBridgeViewController {
+    override func present(_ cover: UIViewController, animated: Bool, completion: (() -> Void)? = nil) {
+        if cover.modalPresentationStyle == .fullScreen {
+            cover.modalPresentationStyle = .overFullScreen
+            cover.modalPresentationCapturesStatusBarAppearance = true
+        }
+        super.present(cover, animated: animated, completion: completion)
     }
 }
 `,
