@@ -1,3 +1,12 @@
+import { toBase64 } from './base64';
+
+/**
+ * The address at which players find a sound that is a file. Pictures have shorter ones ("blob:"), but some iPhones wait
+ * for ever for a sound from there.
+ */
+export const soundAddress = async (sound: Blob) =>
+  `data:${sound.type};base64,${toBase64(new Uint8Array(await sound.arrayBuffer()))}`;
+
 export interface Sound {
   /** Milliseconds. */
   duration: number;
@@ -9,34 +18,23 @@ export interface Sound {
 /** Seconds. Limits `duration`, which is infinite for recordings that don't say how long they are. */
 const longest = 180;
 
-/** Rejects if the phone can't play the bytes. */
-export async function openSound(bytes: Uint8Array<ArrayBuffer>): Promise<Sound> {
-  const address = URL.createObjectURL(new Blob([bytes], { type: 'audio/mpeg' }));
-  const player = new Audio(address);
+/** Opens an MP3 in base64. Rejects if the phone can't play it. */
+export async function openSound(mp3: string): Promise<Sound> {
+  const player = new Audio(`data:audio/mpeg;base64,${mp3}`);
   let end = () => {};
-  try {
-    await new Promise((resolve, reject) => {
-      player.onloadedmetadata = resolve;
-      player.onerror = () => reject(player.error);
-    });
-  } catch (error) {
-    URL.revokeObjectURL(address);
-    throw error;
-  }
+  await new Promise((resolve, reject) => {
+    player.onloadedmetadata = resolve;
+    player.onerror = () => reject(player.error);
+  });
   return {
     duration: Math.min(player.duration, longest) * 1000,
-    async play() {
-      try {
-        await new Promise<void>((resolve, reject) => {
-          end = resolve;
-          player.onended = () => resolve();
-          player.onerror = () => resolve();
-          player.play().catch(reject);
-        });
-      } finally {
-        URL.revokeObjectURL(address);
-      }
-    },
+    play: () =>
+      new Promise((resolve, reject) => {
+        end = resolve;
+        player.onended = () => resolve();
+        player.onerror = () => resolve();
+        player.play().catch(reject);
+      }),
     stop() {
       player.pause();
       end();

@@ -4,6 +4,7 @@ import { Failure } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { readDate } from '@/app/core/utils/readers';
 import { bySameResident } from '@/app/core/utils/same_resident';
+import { soundAddress } from '@/platform/audio_player';
 import { clock } from '@/platform/clock';
 import { pendingUploads } from '@/platform/pending_uploads';
 import { toVoiceFile } from '@/platform/voice_recorder';
@@ -82,10 +83,12 @@ export class OutgoingMessage {
   }
 
   private async findFile(): Promise<Blob | undefined> {
+    const { message } = this;
     const file = await pendingUploads.get(this.#fileKey).catch(() => undefined);
+    const address = file && (message.type === 'voice' ? await soundAddress(file) : fileAddress(file));
     runInAction(() => {
-      if (file) this.message.localPath = fileAddress(file);
-      else this.message.isLost = true;
+      if (address) message.localPath = address;
+      else message.isLost = true;
     });
     return file;
   }

@@ -7,6 +7,7 @@ import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { OwnDraft } from '@/app/data/services/own_draft';
 import { TokenService } from '@/app/data/services/token_service';
+import { soundAddress } from '@/platform/audio_player';
 import type { ChatPeer } from '../data/chat_peer';
 import { PetImMessage, type PetImMessageType } from '../data/pet_chat_models';
 import { groupPageSize, PetManagerApi } from '../data/pet_manager_api';
@@ -199,8 +200,8 @@ export class PetImChat {
     this.send(PetImMessage.optimistic(name, 'file', { localPath: fileAddress(file) }), file);
   }
 
-  sendVoice(recording: Blob, durationSec: number) {
-    const localPath = fileAddress(recording);
+  async sendVoice(recording: Blob, durationSec: number) {
+    const localPath = await soundAddress(recording);
     this.send(PetImMessage.optimistic(localPath, 'voice', { localPath, durationSec }), recording);
   }
 

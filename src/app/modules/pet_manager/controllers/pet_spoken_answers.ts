@@ -31,10 +31,7 @@ export function splitTextForTts(text: string): string[] {
 export const speechLimit = (text: string) =>
   Math.min(Math.max(Math.ceil([...text].length * 0.7) + 5, 12), 180) * 1000;
 
-function bytesOf(audio: string) {
-  const base64 = audio.startsWith('data:audio/') ? audio.slice(audio.indexOf(',') + 1) : audio;
-  return Uint8Array.from(atob(base64.replace(/\s+/g, '')), (character) => character.charCodeAt(0));
-}
+const base64Of = (audio: string) => audio.replace(/^data:audio\/[^,]*,|\s+/g, '');
 
 /** One text or sound that is being spoken. The next one replaces it as `output`, which ends this one. */
 class Output {
@@ -134,7 +131,7 @@ export class PetSpokenAnswers {
   private async playSound(audio: string, output: Output): Promise<boolean> {
     if (!audio) return false;
     try {
-      const sound = await openSound(bytesOf(audio));
+      const sound = await openSound(base64Of(audio));
       if (this.output !== output) return true;
       output.stopped.then(sound.stop);
       this.begin(output, sound.duration + 2000);
