@@ -25,6 +25,8 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         uiDelegate = self
         // From iOS 26 on, the system may blur a site's tab bar at the bottom of the screen.
         if #available(iOS 26.0, *) { scrollView.bottomEdgeEffect.isHidden = true }
+        // Safari's inspector shows the page in the same builds as the app's own.
+        if #available(iOS 16.4, *) { isInspectable = plugin.webView?.isInspectable ?? false }
         if trustedOrigin != nil {
             // Gives the page an object with `postMessage`, as Android does.
             let script = "window.\(channel) = { postMessage: (text) => webkit.messageHandlers.\(channel).postMessage(text) }"
