@@ -21,6 +21,7 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
         var text = Data()
         var replyFile: FileHandle?
         var size = 0
+        var isTelling = false
         /// Only used on the main thread.
         private var extraTime = UIBackgroundTaskIdentifier.invalid
 
@@ -240,9 +241,21 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
         do {
             try file.write(contentsOf: data)
             exchange.size += data.count
-            tell("saved", dataTask, ["size": exchange.size])
+            tellSoon(dataTask, exchange)
         } catch {
             dataTask.cancel()
+        }
+    }
+
+    /// Tells the page how much is saved, at most every 50 ms: the reply comes in many small pieces.
+    private func tellSoon(_ task: URLSessionTask, _ exchange: Exchange) {
+        if exchange.isTelling { return }
+        exchange.isTelling = true
+        DispatchQueue.global().asyncAfter(deadline: .now() + 0.05) {
+            self.queue.addOperation {
+                exchange.isTelling = false
+                self.tell("saved", task, ["size": exchange.size])
+            }
         }
     }
 
