@@ -4,8 +4,12 @@ import { type Fix, geolocation } from '@/platform/geolocation';
 import { type HttpRequest, setHttpTransport } from '@/platform/http_transport';
 import { type PermissionAnswer, type PermissionName, permissions } from '@/platform/permissions';
 
+let phones = 0;
+
 /** Mocks the phone's permissions and positions, and the map service. The test sets what they answer. */
 export function usePhone() {
+  // Each test has a place of its own, because the app remembers the addresses of places.
+  const longitude = 120.1473 + 0.001 * phones++;
   const phone = {
     answers: { location: 'granted' } as Partial<Record<PermissionName, PermissionAnswer>>,
     /** The permissions that were requested, in order. */
@@ -15,7 +19,7 @@ export function usePhone() {
     watches: [] as { fix: (fix: Fix) => void; fail: (error: unknown) => void; stopped: boolean }[],
     fix: (accuracy = 30, more: Partial<Fix> = {}): Fix => ({
       latitude: 30.2929,
-      longitude: 120.1473,
+      longitude,
       accuracy,
       timestamp: clock.now(),
       ...more,

@@ -73,7 +73,7 @@ test('starts with the last known position and refines it later', async () => {
   expect(service.isLocating).toBe(true);
 });
 
-test('asks the map service once when the phone is still at its last known position', async () => {
+test('asks the map service once for the address of a phone that lies still', async () => {
   const { map: answer } = phone;
   const map = vi
     .spyOn(phone, 'map')
@@ -83,7 +83,14 @@ test('asks the map service once when the phone is still at its last known positi
   await pass(0);
   phone.measure();
   await pass(2 * seconds);
-  expect((await place).poiName).toMatch(/^at 120/);
+  const { poiName, latitude } = await place;
+  expect(poiName).toMatch(/^at 120/);
+  phone.remembered = phone.fix(30, { latitude: 30.2932 });
+  await pass(6 * minutes);
+  expect(await service.ensureLocation()).toMatchObject({
+    poiName,
+    latitude: expect.closeTo(latitude + 0.0003),
+  });
   expect(map).toHaveBeenCalledOnce();
 });
 
@@ -207,7 +214,7 @@ test.each([
   expect(await place).toMatchObject({
     poiName: '当前位置',
     adCode: '',
-    address: expect.stringMatching(/^120\.15/),
+    address: expect.stringMatching(/^120\.1/),
   });
 
   phone.map = answer;
