@@ -60,6 +60,16 @@ test('a connection that is refused for an expired token signs the resident out',
   expect(connection.isIdle).toBe(true);
 });
 
+test('a server that refuses each attempt is asked for the reason only once', async () => {
+  for (let attempt = 0; attempt < 3; attempt++) {
+    server.control.next('/im', { loseRequest: true });
+    await expect(connection.connect()).rejects.toBeDefined();
+  }
+  // Answered after the requests above.
+  await PetManagerApi.getFriendRequestCount();
+  expect(server.control.requestsTo('im/friendRequest/requests/count')).toHaveLength(2);
+});
+
 test('only a connection that lasted for 10 s resets the reconnect delay', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   const breakOff = async () => {
