@@ -27,7 +27,7 @@ afterEach(() => {
   socket.onClose();
 });
 
-test('reconnects at once when the phone is online again', async () => {
+test('reconnects at once when the phone is online again, and loads what it has missed', async () => {
   const phone = new EventTarget();
   vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone));
   vi.stubGlobal('removeEventListener', phone.removeEventListener.bind(phone));
@@ -38,8 +38,11 @@ test('reconnects at once when the phone is online again', async () => {
   time.stop();
   server.breakSockets();
   await eventually(() => expect(socket.isConnected).toBe(false));
+  tab.catchUp.mockClear();
   phone.dispatchEvent(new Event('online'));
   await connected();
+  await time.advance(3000);
+  expect(tab.catchUp).toHaveBeenCalledOnce();
   vi.unstubAllGlobals();
 });
 

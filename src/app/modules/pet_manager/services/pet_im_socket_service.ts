@@ -47,6 +47,7 @@ export class PetImSocketService {
     onReady: () => this.#greet(),
     onFrame: (_, frame) => frame && this.#receive(frame),
     onLost: () => {
+      this.#wasLost = true;
       this.#stopHeartbeat?.();
       return true;
     },
@@ -54,6 +55,7 @@ export class PetImSocketService {
   /** Written while offline, oldest first. */
   #pending: string[] = [];
   #stopHeartbeat?: () => void;
+  #wasLost = false;
   #ends: (() => void)[] = [];
   /** The call that the resident is making. Set before the other phone rings. */
   outgoing?: PetVideoCallScreenConfig;
@@ -115,7 +117,11 @@ export class PetImSocketService {
   #greet() {
     this.#connection.sendJson({ cmd: '0', data: { accessToken: services.maybe(TokenService)?.token } });
     for (const frame of this.#pending.splice(0)) this.#connection.send(frame);
-    services.maybe(PetManagerTab)?.catchUp();
+    // After a restart of the server, all phones are back within a second, so they ask for what they have missed in turn.
+    clock.after(this.#wasLost ? 3000 * Math.random() : 0, () => {
+      if (this.isConnected) services.maybe(PetManagerTab)?.catchUp();
+    });
+    this.#wasLost = false;
     this.#stopHeartbeat = clock.every(10_000, () =>
       this.#connection.sendJson({ type: 'ping', timestamp: clock.now() }),
     );
