@@ -33,6 +33,8 @@ test('recommendations are shown after the guide, once for each sign-in, and only
   server.control.next('community/posts/focusFeedVoice', { status: 500 });
   pet.finishGuide();
   await eventually(() => expect(asked()).toBe(1));
+  // Answered after the requests above.
+  await Promise.all(promoSources.map((ask) => ask()));
   server.control.recommends = true;
   await leaveAndReturn();
   await eventually(() => expect(showHomePromo).toHaveBeenCalledTimes(1));
@@ -49,7 +51,7 @@ test('recommendations are shown after the guide, once for each sign-in, and only
   signIn(xiaoman);
   await leaveAndReturn();
   await eventually(() => expect(showHomePromo).toHaveBeenCalledTimes(2));
-  expect(asked()).toBe(5);
+  expect(asked()).toBe(6);
 });
 
 test.each<[string, (pet: PetManagerController, isBusy: boolean) => void]>([
@@ -75,6 +77,7 @@ test.each<[string, (pet: PetManagerController, isBusy: boolean) => void]>([
   expect(showHomePromo).not.toHaveBeenCalled();
   setBusy(pet, false);
   await eventually(() => expect(showHomePromo).toHaveBeenCalledOnce());
+  expect(server.control.requestsTo('mcp/api/recommend/user')).toHaveLength(2);
 });
 
 test.each([

@@ -67,6 +67,8 @@ export class PetManagerController implements PetManagerTab {
   wake!: PetWakeWordService;
 
   private wasPromoOffered = false;
+  /** The answers of `promoSources`, kept until they are shown: the server makes new speech for each request. */
+  #promo?: Promise<unknown[]>;
   private isGuideDone = preferences.get(guideKey) === 'true';
 
   /** The open pages that show the assistant's home: the main tabs, its own page, or both. */
@@ -214,10 +216,12 @@ export class PetManagerController implements PetManagerTab {
   private async offerPromo() {
     if (!this.isFree || this.wasPromoOffered || !TokenService.isSignedIn) return;
     const { userId } = TokenService;
-    const answers = await Promise.all(promoSources.map((ask) => ask()));
+    this.#promo ??= Promise.all(promoSources.map((ask) => ask()));
+    const answers = await this.#promo;
     if (userId !== TokenService.userId) return;
     const promo = readPromo(answers);
     if (!promo.products.some(Boolean) && promo.posts.length === 0) {
+      this.#promo = undefined;
       // Only asks again if the server couldn't be reached.
       if (!answers.includes(undefined)) this.wasPromoOffered = true;
       return;
@@ -226,6 +230,7 @@ export class PetManagerController implements PetManagerTab {
     // Checked again: the resident may have left the tab or signed out while this was loading.
     if (!this.isFree || this.wasPromoOffered || userId !== TokenService.userId) return;
     this.wasPromoOffered = true;
+    this.#promo = undefined;
     // Ends the speech when the resident opens a page from the recommendations.
     const stopWatching = reaction(() => nav.page, this.speech.stopSpeechOutput);
     await showHomePromo(answers, this.speech);
@@ -243,6 +248,7 @@ export class PetManagerController implements PetManagerTab {
 
   private begin() {
     this.wasPromoOffered = false;
+    this.#promo = undefined;
     this.topTab = 'assistant';
     this.chatSubTab = 'contacts';
     this.guessQuestions = twoOf(questions);
