@@ -69,6 +69,7 @@ export class FilmPlayers {
     const arrangement = ++this.#arrangement;
     const pages = near.map((distance) => feed.page + distance);
     for (const page of this.players.keys()) if (!pages.includes(page) || !this.at(page)) this.disposeAt(page);
+    if (!feed.isActive) reelPrefetchController.cancelAll();
     if (!feed.videoOf(feed.page) || !feed.isActive) return;
     for (const page of pages) {
       if (!(await this.mayPrepare(page))) continue;
