@@ -20,12 +20,11 @@ async function unconverted(file: File): Promise<File | undefined> {
   return type === file.type ? file : new File([file], file.name, { type });
 }
 
-/** Prepares a picture for upload, within the `pictureLimits`. Undefined when it can't be read. */
-async function fitPicture(file: File): Promise<File | undefined> {
+async function fitPicture(file: File, side: number): Promise<File | undefined> {
   if (file.type.startsWith('video/')) return file;
   const picture = await decodePicture(file);
   if (!picture) return undefined;
-  const scale = pictureLimits.side / Math.max(picture.width, picture.height);
+  const scale = side / Math.max(picture.width, picture.height);
   const same = scale >= 1 && (await unconverted(file));
   if (same) return same;
   const width = Math.round(picture.width * Math.min(scale, 1));
@@ -35,15 +34,15 @@ async function fitPicture(file: File): Promise<File | undefined> {
 }
 
 /**
- * Prepares pictures for upload and leaves out those that can't be read. One after the other, as several large pictures
- * at once are too much for small phones.
+ * Prepares pictures for upload, with at most `side` pixels a side, and leaves out those that can't be read. One after the
+ * other, as several large pictures at once are too much for small phones.
  */
-export async function fitPictures(files: File[]): Promise<File[]> {
+export async function fitPictures(files: File[], side = pictureLimits.side): Promise<File[]> {
   const fitting: File[] = [];
   const uncover = loadingUtils.show();
   try {
     for (const file of files) {
-      const result = await bySameResident(fitPicture(file));
+      const result = await bySameResident(fitPicture(file, side));
       if (result) fitting.push(result);
     }
   } finally {
