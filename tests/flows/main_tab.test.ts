@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { xiaoman } from '../residents.ts';
-import { openApp, openPage, openTab, withBrowser } from './app.ts';
+import { openApp, openPage, openTab, returnToApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -155,4 +155,24 @@ test('the server learns of a page that is opened right after the start', async (
   const { standIn } = await openApp({ as: xiaoman, at: '/secondh/home' });
   const reports = () => standIn.control.requestsTo('behavior/behavior/api/report');
   await expect.poll(() => reports().map(({ body }) => body.pageName)).toEqual(['二手闲置']);
+});
+
+test('after a return to the app, a list that failed to load waits until its tab is selected', async () => {
+  const { page, screen, standIn } = await openApp({ as: xiaoman });
+  const asked = (path: string) => standIn.control.requestsTo(path).length;
+  const list = 'shopping/api/product/search/getProductList';
+  const tabs = screen('/main/tab');
+  standIn.control.next(list, { status: 502 });
+  await openTab(page, '本地商圈');
+  await tabs.getByText('加载失败').waitFor();
+  await openTab(page, '我的');
+  const before = asked('im/myFriend/communityStats');
+  for (const times of [1, 2]) {
+    await returnToApp(page);
+    await expect.poll(() => asked('im/myFriend/communityStats')).toBeGreaterThanOrEqual(before + times);
+  }
+  expect(asked(list)).toBe(1);
+  await openTab(page, '本地商圈');
+  await tabs.getByText('加载失败').waitFor({ state: 'detached' });
+  expect(asked(list)).toBe(2);
 });

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { createRef } from 'react';
+import { createContext, createRef } from 'react';
 import { nav } from './navigator';
 
 export const mallTab = 1;
@@ -40,6 +40,9 @@ export class MainTabs {
     this.openArguments = openArguments;
   }
 }
+
+/** Tells the components of a main tab whether it is selected. A function, so that they aren't rendered at each change. */
+export const TabContext = createContext((): boolean => true);
 
 /** Goes back to the main tabs and selects `tab`. Opens the tabs if they aren't open. */
 export function openMainTab(tab: number, args: object = {}) {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { FailureBoundary } from '@/app/core/navigation/failure_boundary';
-import { assistantTab, MainTabs } from '@/app/core/navigation/main_tabs';
+import { assistantTab, MainTabs, TabContext } from '@/app/core/navigation/main_tabs';
 import { useController } from '@/app/core/navigation/use_controller';
 import { usePausedAnimations } from '@/app/core/navigation/use_paused_animations';
 import { ErrorState } from '@/app/core/widgets/states';
@@ -62,9 +62,16 @@ const TabPageFrame = observer(function TabPageFrame({ tab, phase, onShown }: Fra
 });
 
 const TabPage = observer(function TabPage({ tab }: { tab: number }) {
-  const { currentTab } = useController(MainTabs);
+  const tabs = useController(MainTabs);
   const { pages, openPage } = useController(MainTabController);
+  const isSelected = useCallback(() => tabs.currentTab === tab, [tabs, tab]);
   const Page = pages.get(tab);
   if (Page === 'failed') return <ErrorState title="页面加载失败" onRetry={() => openPage(tab)} />;
-  return Page && <Page active={tab === currentTab} />;
+  return (
+    Page && (
+      <TabContext value={isSelected}>
+        <Page active={isSelected()} />
+      </TabContext>
+    )
+  );
 });
