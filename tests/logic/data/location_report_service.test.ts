@@ -80,7 +80,7 @@ test('reports at once after the sign-in and then every ten minutes, until the si
   expect(phone.watches.every((watch) => watch.stopped)).toBe(true);
 });
 
-test('waits a minute after each failed report before it tries again', async () => {
+test('waits a minute after a failed report, and twice as long after each further one', async () => {
   const down = async () => {
     reports.push(-1);
     throw new Error('down');
@@ -93,8 +93,8 @@ test('waits a minute after each failed report before it tries again', async () =
   await pass(1 * seconds);
   expect(reports).toEqual([-1, 1]);
   post.mockImplementationOnce(down).mockImplementationOnce(down);
-  await pass(12 * minutes);
-  expect(reports).toEqual([-1, 1, -1, -1, 13]);
+  await pass(13 * minutes);
+  expect(reports).toEqual([-1, 1, -1, -1, 14]);
 });
 
 test('reports in the background with permission, otherwise once the app is in the foreground again', async () => {

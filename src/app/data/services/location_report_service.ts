@@ -31,6 +31,8 @@ export class LocationReportService {
   private latest?: Fix;
   /** No report before this time. */
   private dueAt = 0;
+  /** How long to wait after the next failed report. */
+  private pause = minutes;
   private stopWatching?: () => void;
   private cancelTimer?: () => void;
 
@@ -144,10 +146,12 @@ export class LocationReportService {
       this.appLocation.updateFromDevice(place);
       await reportCommunityLocation(place);
       this.dueAt = clock.now() + 10 * minutes;
+      this.pause = minutes;
       log('reported');
     } catch (error) {
-      // A server that is down must not be asked again and again.
-      this.dueAt = clock.now() + minutes;
+      // A server that is down gets these attempts from all phones, so the pauses grow.
+      this.dueAt = clock.now() + this.pause;
+      this.pause = Math.min(2 * this.pause, 5 * minutes);
       log(`report failed: ${failureText(error)}`);
     } finally {
       this.reporting = false;
