@@ -225,7 +225,7 @@ test('an interrupted answer is marked as incomplete and can be requested again',
   standIn.control.nextAnswer({ type: 'stream', content: '布洛芬每天最多' }, 50, drop);
   await chat.getByPlaceholder('发消息或按住说话').fill('发烧吃什么药');
   await chat.getByRole('button', { name: '发送' }).tap();
-  await chat.getByText('连接失败，以上内容不完整').waitFor();
+  await chat.getByText('以上内容不完整：连接失败').waitFor();
   await chat.getByRole('button', { name: '重新回答' }).waitFor();
   expect(await chat.getByText('本回答由AI生成').count()).toBe(0);
 });

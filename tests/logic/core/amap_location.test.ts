@@ -64,7 +64,7 @@ test.each([
   [{ status: '0', info: 'INVALID_USER_KEY' }, 200, 'INVALID_USER_KEY'],
   [{ status: 1, pois: [] }, 200, 'POI搜索失败'],
   ['busy', 503, '服务器错误 (503)'],
-  ['<html>', 200, '地图服务返回的数据格式不正确'],
+  ['<html>', 200, '地图服务暂时不可用，请稍后重试'],
   [new TransportFailure('connection', ''), 0, '网络连接错误'],
   [new TransportFailure('receiveTimeout', ''), 0, '接收响应超时'],
 ])('says why a search failed: %j', async (reply, status, info) => {

@@ -143,9 +143,9 @@ test("a late answer doesn't leave a page that may hold unsaved input", () => {
 });
 
 test.each([
-  [{ relationId: 8 }, '这位家人已不在您的家庭中'],
-  [{ fileId: 8 }, '这位家人已不在您的家庭中'],
-  [{ relation: '大伯' }, '家人里没有“大伯”，请说自己、婆婆'],
+  [{ relationId: 8 }, '没有找到这位家庭成员'],
+  [{ fileId: 8 }, '没有找到这位家庭成员'],
+  [{ relation: '大伯' }, '家人里没有“大伯”，请说其中一位：自己、婆婆'],
 ])(
   "an answer about %j, who isn't in the family, shows a message and not the resident's own data",
   async (named, reason) => {

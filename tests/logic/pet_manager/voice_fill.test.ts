@@ -24,7 +24,7 @@ test('a spoken request opens a fence for the named relative, if that relative ha
   };
   for (const stranger of ['大伯', '孙女儿', '手表']) {
     expect((await say(stranger, '幸福门', '200')).index).toBe(0);
-    expect(said).toHaveBeenLastCalledWith(`家人里没有“${stranger}”，请说自己、婆婆、爸爸、女儿`);
+    expect(said).toHaveBeenLastCalledWith(`家人里没有“${stranger}”，请说其中一位：自己、婆婆、爸爸、女儿`);
   }
   await say('女儿', '幸福门', '200');
   expect(said).toHaveBeenLastCalledWith('未找到智能手表设备，无法创建电子围栏');

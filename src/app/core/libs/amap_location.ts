@@ -19,7 +19,7 @@ interface Point {
 /** A point as the map service writes it, longitude first. */
 export const coordinateText = ({ latitude, longitude }: Point) => `${longitude},${latitude}`;
 
-const unreadable = '地图服务返回的数据格式不正确';
+const unreadable = '地图服务暂时不可用，请稍后重试';
 const transportTexts = {
   connection: '网络连接错误',
   sendTimeout: '发送请求超时',

@@ -159,7 +159,7 @@ function orFoundPaid(
 const wantsToPayAgain = () =>
   askConfirm({
     title: '支付结果确认中',
-    message: '刚才的支付还没有返回结果，再次支付可能会重复扣款。',
+    message: '刚才的支付还没有结果，再次支付可能会重复扣款。',
     cancelText: '稍后查看',
     confirmText: '继续支付',
     danger: true,

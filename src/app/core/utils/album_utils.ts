@@ -25,7 +25,7 @@ async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): P
   if (files.length > limit) toast(tooMany);
   const fitting = await fitPictures(files.slice(0, limit));
   const unreadable = Math.min(files.length, limit) - fitting.length;
-  if (unreadable > 0) msgSnackbar(`${unreadable}张图片无法读取`);
+  if (unreadable > 0) msgSnackbar(`${unreadable}张图片无法读取，请选择其他图片`);
   return fitting;
 }
 

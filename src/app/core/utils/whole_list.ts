@@ -26,5 +26,5 @@ export async function wholeList<T>(
     // A short page isn't always the last: some calls return fewer rows than requested. Others don't send a `total`.
     if (rows.length === 0 || (rows.length < size && all.length >= total)) return all;
   }
-  throw new Failure('列表没有尽头');
+  throw new Failure('列表加载失败，请稍后重试');
 }

@@ -15,7 +15,7 @@ export const OrderSteps = ({ steps, reached }: Props) => (
       <li key={step} data-reached={i < reached || undefined}>
         <i className="num">
           {i < reached ? (
-            <svg viewBox="0 0 24 24" role="img" aria-label="已到达">
+            <svg viewBox="0 0 24 24" role="img" aria-label="已打勾">
               <path d="m5 12.5 4.7 4.7L19.5 7" />
             </svg>
           ) : (

@@ -77,8 +77,8 @@ export function isCalled({ isSelf, name, ownName }: HealthRelationModel, said: s
 export function unclearNameError(said: string, family: HealthRelationModel[]): Failure {
   const namesakes = family.filter(({ relationship }) => bare(relationship) === bare(said));
   const names = (some: HealthRelationModel[]) => some.map(({ name }) => name).join('、');
-  if (namesakes.length > 0) return new Failure(`“${said}”不止一位，请说${names(namesakes)}`);
-  return new Failure(`家人里没有“${said}”，请说${names(family)}`);
+  if (namesakes.length > 0) return new Failure(`“${said}”不止一位，请说其中一位：${names(namesakes)}`);
+  return new Failure(`家人里没有“${said}”，请说其中一位：${names(family)}`);
 }
 
 /**

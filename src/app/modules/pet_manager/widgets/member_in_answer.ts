@@ -31,7 +31,7 @@ export async function findMember(answer: Json) {
     if (relationId) return one.relationId === relationId;
     return fileId ? one.fileId === fileId : isCalled(one, name);
   });
-  if (!member) throw name ? unclearNameError(name, relations) : new Failure('这位家人已不在您的家庭中');
+  if (!member) throw name ? unclearNameError(name, relations) : new Failure('没有找到这位家庭成员');
   const ids = Object.fromEntries(relationKeys.map((key) => [key, member.relationId]));
   return { member, relations, ids: { ...ids, fileId: member.fileId } };
 }

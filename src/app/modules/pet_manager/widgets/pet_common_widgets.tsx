@@ -99,7 +99,7 @@ const Answer = observer(function Answer(props: BubbleProps) {
             </p>
             {hasWords && failure && (
               <p className={`${css.broken} ${flows ? css.appearing : ''}`} role="alert">
-                {failure}，以上内容不完整
+                以上内容不完整：{failure}
               </p>
             )}
             {isTold && message.cards.length > 0 && <AiCardCarousel cards={message.cards} />}

@@ -29,7 +29,7 @@ export const MemberSelector = observer(function MemberSelector({ ref }: { ref: R
         ))}
         {relatives.error && !relatives.value && (
           <button type="button" className={css.failed} onClick={loadPage}>
-            家人加载失败，重试
+            家人信息加载失败，重试
           </button>
         )}
       </div>

@@ -82,7 +82,7 @@ export class GroupDelivery {
   get missing(): string {
     const { isDelivered, home, fee } = this;
     if (!isDelivered) return '';
-    if (!home) return '该地址没有地图位置，请重新编辑';
+    if (!home) return '该地址没有地图位置，请编辑后重新选择“联系地址”';
     if (fee.isLoading) return '正在计算配送费，请稍候';
     if (fee.error) return '配送费获取失败，请重试';
     return fee.value ? '' : outOfRange;

@@ -49,13 +49,13 @@ export class HealthDeviceDetailController implements Controller {
     this.ring?.close();
   }
 
-  /** The name of the relative whom the ring measures, if that isn't the one whose device this page shows. */
+  /** Whom the ring measures, if that isn't the one whose device this page shows. */
   get otherWearer(): string | undefined {
     const { relations, selectedRelationId } = this.devices;
     const { relativeId } = DfuService.to;
     if (!this.ring?.isConnected || this.ring.open.isRunning || relativeId === selectedRelationId)
       return undefined;
-    return relations.find(({ relationId }) => relationId === relativeId)?.name;
+    return relativeId === 0 ? '您' : relations.find(({ relationId }) => relationId === relativeId)?.name;
   }
 
   unbind = once(async () => {

@@ -78,7 +78,8 @@ export class HealthGeofenceController implements Controller {
   }
 
   async onInit() {
-    this.entry.onBack = () => mayLeave(this.#chosen.place || this.#chosen.radius, '围栏还没有设置');
+    this.entry.onBack = () =>
+      mayLeave(this.#chosen.place || this.#chosen.radius, '围栏还没有设置', '继续设置');
     await this.saved.open();
     // Without the saved fence, the phone's location would be suggested and could replace it.
     if (this.saved.error) {

@@ -46,7 +46,7 @@ export const HealthSelfExamCaptureView = observer(function HealthSelfExamCapture
       </div>
       <div className={`grow ${css.middle}`}>
         <Preview />
-        {photo ? <Report /> : <p>请把{part}放进轮廓里，光线充足时保持不动</p>}
+        {photo ? <Report /> : <p>请在光线充足处把{part}放进轮廓里，保持不动</p>}
       </div>
       <div className={css.tools}>
         <button type="button" onClick={pickFromGallery}>
