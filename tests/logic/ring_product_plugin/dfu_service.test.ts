@@ -112,6 +112,11 @@ test('goes on measuring in the background, where timers stand still but position
     await time.settle();
   }
   expect(uploads()).toHaveLength(2);
+  // The phone's clock is set back by a day.
+  time.stop(clock.now() - 24 * 60 * minutes);
+  dfu.measureIfLate();
+  await time.settle();
+  expect(uploads()).toHaveLength(3);
 });
 
 test('uploads the readings that the ring has, and nothing if it has none', async () => {
