@@ -91,6 +91,7 @@ test('measures and uploads every ten minutes while the ring is connected', async
 });
 
 test('measures as often if the ring is never connected for ten minutes, or the app never open', async () => {
+  dfu.relativeId = 7;
   for (let minute = 0; minute < 25; minute++) {
     phone.emit(connected);
     await time.advance(minutes / 2);
@@ -102,6 +103,17 @@ test('measures as often if the ring is never connected for ten minutes, or the a
   phone.emit(connected);
   await time.advance(minutes / 2);
   expect(uploads()).toHaveLength(3);
+});
+
+test("a ring's next wearer doesn't get what it measured last on the former one", async () => {
+  phone.emit(connected);
+  await time.advance(10 * minutes);
+  phone.emit({ bluetoothStateChange: 0 });
+  await time.advance(60 * minutes);
+  await dfu.connectDevice(device, { relativeId: 7 });
+  phone.emit(connected);
+  await time.advance(9 * minutes);
+  expect(uploads()).toMatchObject([{ relativeId: 0 }]);
 });
 
 test('goes on measuring in the background, where timers stand still but positions arrive', async () => {
