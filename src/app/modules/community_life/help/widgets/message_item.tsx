@@ -1,5 +1,3 @@
-import { agoText } from '@/app/core/utils/days';
-import { readDate } from '@/app/core/utils/readers';
 import { Face } from '@/app/core/widgets/user/face';
 import type { AroundHelpMessageModel } from '@/app/data/models/around_help';
 import css from './message_item.module.css';
@@ -18,7 +16,6 @@ interface Props {
  */
 export const MessageItem = ({ message, mark, whole }: Props) => {
   const { name, avatar, content, createTime, children } = message;
-  const date = readDate(createTime);
   return (
     <div className={css.message}>
       <Face url={avatar} size={34} />
@@ -26,7 +23,7 @@ export const MessageItem = ({ message, mark, whole }: Props) => {
         <div className={css.who}>
           <b className="cut">{name || '用户'}</b>
           {mark && <i>{mark}</i>}
-          <time className="num">{date ? agoText(date) : createTime}</time>
+          <time className="num">{createTime.slice(0, 16)}</time>
         </div>
         <p>{content}</p>
         {children[0] && (
