@@ -29,7 +29,7 @@ async function openPlace(
   const label = encodeURIComponent(name);
   const opened = await openFirst(
     settings.mapLinks + linkTo(`${decimalText(longitude)},${decimalText(latitude)}`, label),
-    `geo:${latitude},${longitude}?q=${latitude},${longitude}(${label})`,
+    `geo:${latitude},${longitude}?q=${latitude},${longitude}${label && `(${label})`}`,
   );
   if (!opened) toast(failed);
 }
