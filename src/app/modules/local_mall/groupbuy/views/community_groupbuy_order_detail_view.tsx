@@ -60,6 +60,12 @@ const statusTexts: Record<number, [status: string, hint?: string]> = {
   [states.appealed]: ['申诉中'],
 };
 
+/** What the order's amount is called, where it isn't 实付款. An order that failed may never have been paid. */
+const amountLabels: Record<number, string> = {
+  [states.unpaid]: '应付款：',
+  [states.failed]: '订单金额：',
+};
+
 const marks: Record<number, OrderMark> = {
   [states.unpaid]: 'waiting',
   [states.paid]: 'parcel',
@@ -130,7 +136,7 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
       <Block>
         <Facts
           lines={[
-            [state === states.unpaid ? '应付款：' : '实付款：', `¥${order.displayPrice}`],
+            [amountLabels[state] ?? '实付款：', `¥${order.displayPrice}`],
             ['手机号：', order.phone || '--'],
             ['下单时间：', order.payTime || '--'],
             [
