@@ -194,6 +194,25 @@ test('steps are kept after a short disconnection or a restart, but not for anoth
   expect(uploads()).toMatchObject([{ pedometer: '1200' }, { pedometer: '1200' }, { pedometer: '0' }]);
 });
 
+test('a ring that is passed on leaves the readings of its former wearer behind', async () => {
+  const bloodPressure = {
+    startTimeStamp: 5,
+    systolicBloodPressure: 168,
+    diastolicBloodPressure: 99,
+    mode: 0,
+  };
+  records({ 2: [{ startTimeStamp: 5, heartRate: 112 }], 3: [bloodPressure] });
+  dfu.releaseUnbound(() => true);
+  await dfu.connectDevice(device, { relativeId: 7, isNew: true });
+  phone.emit(connected);
+  await time.advance(1000);
+  await dfu.getHealthData();
+  expect(uploads()).toEqual([]);
+  records({ 2: [{ startTimeStamp: 60, heartRate: 61 }], 3: [bloodPressure] });
+  await dfu.getHealthData();
+  expect(uploads()).toMatchObject([{ relativeId: 7, heartRate: 61, sbp: 0 }]);
+});
+
 test.each([
   ['has gone', { bluetoothStateChange: 0 }],
   ['was replaced by another', { ...connected, deviceInfo: { ...deviceInfo, macAddress: 'BB:02' } }],

@@ -195,6 +195,7 @@ export class DfuService {
         this.owner = resident;
         this.relativeId = relativeId;
         this.isConnect = true;
+        if (isNew) this.#readings.leaveOutStored();
       } else if (!suppressFailureToast) {
         toast(`连接失败:${connected ?? null}`);
       }

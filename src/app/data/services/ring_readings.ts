@@ -2,6 +2,7 @@ import { dayText, today } from '@/app/core/utils/days';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
 import { readDate, readJson } from '@/app/core/utils/readers';
+import { wait } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
 import type { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
 import type { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_type';
@@ -18,6 +19,8 @@ const twoHours = 7_200_000;
 const stepsKey = 'dfu_steps';
 /** The readings that were uploaded last, with the address of their ring. */
 const uploadedKey = 'dfu_uploaded';
+/** What the ring had stored when it was bound. */
+const formerKey = 'dfu_former';
 
 interface Timed {
   startTimeStamp: number;
@@ -49,6 +52,14 @@ export class RingReadings {
     preferences.remove(stepsKey);
   }
 
+  /** Call this when a ring is bound: what it has stored so far may be from whoever wore it before. */
+  async leaveOutStored() {
+    preferences.remove(formerKey);
+    // The ring needs a moment after connecting.
+    await wait(1000);
+    preferences.set(formerKey, encodeJson(Object.values(await this.readLatest())));
+  }
+
   /**
    * The latest record of each kind that the ring has stored, except those that are hours older than the newest. They are
    * uploaded with one time for all: after the ring was taken off, an old pulse would pass for a new one.
@@ -72,7 +83,8 @@ export class RingReadings {
     try {
       const { data } = await this.#ring.HealthData.queryDeviceHealthData(type);
       printDebug(`queryDeviceHealthData type=${type} records=${data.length}`);
-      return data.at(-1);
+      const latest = data.at(-1);
+      return latest && preferences.get(formerKey)?.includes(encodeJson(latest)) ? undefined : latest;
     } catch (error) {
       printSkipped(`queryDeviceHealthData type=${type}`, error);
       return undefined;
