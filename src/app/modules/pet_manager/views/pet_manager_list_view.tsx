@@ -69,9 +69,11 @@ export const AddButton = ({ isAdded, onTap }: AddButtonProps) => (
 
 export const NewFriendsView = observer(function NewFriendsView() {
   const { contacts } = useController(PetManagerController);
+  const entry = useEntry();
   useEffect(() => {
     contacts.getFriendRequestList();
-  }, [contacts]);
+    return onReturn(entry, contacts.getFriendRequestList);
+  }, [contacts, entry]);
   return (
     <ListPage
       title="新的朋友"
