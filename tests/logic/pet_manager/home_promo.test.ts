@@ -80,6 +80,24 @@ test.each<[string, (pet: PetManagerController, isBusy: boolean) => void]>([
   expect(server.control.requestsTo('mcp/api/recommend/user')).toHaveLength(2);
 });
 
+test('recommendations are requested again after a return to the app', async () => {
+  vi.mocked(showHomePromo).mockClear();
+  const phone = new EventTarget();
+  vi.stubGlobal('document', phone);
+  preferences.set(guideKey, 'true');
+  server.control.recommends = true;
+  const breakOff = server.control.hold('mcp/api/recommend/user', { loseRequest: true });
+  server.control.next('community/posts/focusFeedVoice', { status: 502 });
+  new PetManagerController().show(nav.page as Entry);
+  for (const hidden of [true, false]) {
+    Object.assign(phone, { hidden });
+    phone.dispatchEvent(new Event('visibilitychange'));
+  }
+  breakOff();
+  await eventually(() => expect(showHomePromo).toHaveBeenCalledOnce());
+  vi.unstubAllGlobals();
+});
+
 test.each([
   [{ price: 12 }, '¥12'],
   [{ price: 19.9 }, '¥19.90'],

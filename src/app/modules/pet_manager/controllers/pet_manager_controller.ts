@@ -67,7 +67,7 @@ export class PetManagerController implements PetManagerTab {
   wake!: PetWakeWordService;
 
   private wasPromoOffered = false;
-  /** The answers of `promoSources`, kept until they are shown: the server makes new speech for each request. */
+  /** The answers of `promoSources`, kept for the next visit: the server makes new speech for each request. */
   #promo?: Promise<unknown[]>;
   private isGuideDone = preferences.get(guideKey) === 'true';
 
@@ -102,6 +102,8 @@ export class PetManagerController implements PetManagerTab {
     );
     onReconnect(() => TokenService.isSignedIn && this.catchUp());
     onForegroundChange((isInForeground) => {
+      // The phone may have broken off the requests, or the answers may be of another day.
+      this.#promo = undefined;
       this.isInForeground = isInForeground;
       if (!isInForeground) return this.pauseAudio();
       if (this.shownOn.size > 0) this.refreshLocation();
