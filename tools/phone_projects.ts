@@ -109,6 +109,12 @@ function editManifest(app: string, settings: Settings) {
             </intent-filter>`
       : '',
   );
+  // Permissions that come with plugins, but that the app never uses. App stores want a reason for each.
+  const unused = [
+    'uses-permission android:name="android.permission.RECEIVE_BOOT_COMPLETED"',
+    'uses-permission android:name="com.google.android.gms.permission.AD_ID"',
+    'uses-permission android:name="freemme.permission.msa"',
+  ].map((tag) => `\n    <${tag} xmlns:tools="http://schemas.android.com/tools" tools:node="remove" />`);
   edit(`${app}/src/main/AndroidManifest.xml`, [
     // Allows plain HTTP for web pages that residents open by scanning a code. The app itself only uses HTTPS.
     [
@@ -135,16 +141,7 @@ function editManifest(app: string, settings: Settings) {
             tools:node="remove" />
     </application>`,
     ],
-    // Removes the permission for Google's advertising id, which Umeng's software brings: app stores want a reason for it.
-    [
-      '</manifest>',
-      `
-    <uses-permission
-        xmlns:tools="http://schemas.android.com/tools"
-        android:name="com.google.android.gms.permission.AD_ID"
-        tools:node="remove" />
-</manifest>`,
-    ],
+    ['</manifest>', `${unused.join('')}\n</manifest>`],
   ]);
 }
 
