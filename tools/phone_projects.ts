@@ -109,8 +109,10 @@ function editManifest(app: string, settings: Settings) {
             </intent-filter>`
       : '',
   );
-  // Permissions that come with plugins, but that the app never uses. App stores want a reason for each.
-  const unused = [
+  // These come with plugins, but the app doesn't need them. App stores want a reason for each permission, and don't show
+  // the app on tablets that lack a feature.
+  const unneeded = [
+    'uses-feature android:name="android.hardware.location.gps"',
     'uses-permission android:name="android.permission.RECEIVE_BOOT_COMPLETED"',
     'uses-permission android:name="com.google.android.gms.permission.AD_ID"',
     'uses-permission android:name="freemme.permission.msa"',
@@ -141,7 +143,7 @@ function editManifest(app: string, settings: Settings) {
             tools:node="remove" />
     </application>`,
     ],
-    ['</manifest>', `${unused.join('')}\n</manifest>`],
+    ['</manifest>', `${unneeded.join('')}\n</manifest>`],
   ]);
 }
 

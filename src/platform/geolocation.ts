@@ -1,5 +1,6 @@
 import { clock, withTimeout } from './clock';
 import { isNative, systemName } from './native';
+import { locationAlways } from './permissions';
 import { queue } from './queue';
 
 /** A measured position, in WGS-84. */
@@ -161,7 +162,13 @@ function watchAlways(
     const { BackgroundGeolocation } = await alwaysPlugin;
     // After a reload of the page, the plugin may still be running for the previous one.
     await BackgroundGeolocation.stop();
+    const hasGps = systemName() !== 'Android' || (await locationAlways.hasGps()).value;
     if (stopped) return;
+    // The plugin always asks for GPS. On tablets that have none, it fails, and Android then ends the app.
+    if (!hasGps) {
+      stopInexact = browser.watch(interval, onFix, onError);
+      return;
+    }
     const options = {
       backgroundTitle: title,
       backgroundMessage: text,

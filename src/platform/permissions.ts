@@ -97,8 +97,12 @@ const plugin = () => import('@capacitor/geolocation');
 
 const alwaysPlugin = () => import('@capgo/background-geolocation');
 
+interface LocationAlwaysPlugin extends Pick<BackgroundGeolocationPlugin, 'requestPermissions'> {
+  hasGps(): Promise<{ value: boolean }>;
+}
+
 /** Android only. There, `BackgroundGeolocation` asks again after each refusal, without end. */
-const askOnce = registerPlugin<Pick<BackgroundGeolocationPlugin, 'requestPermissions'>>('LocationAlways');
+export const locationAlways = registerPlugin<LocationAlwaysPlugin>('LocationAlways');
 
 const toAnswer = ({ backgroundLocation = 'prompt' }: BackgroundGeolocationPermissionStatus) =>
   backgroundLocation === 'granted' || backgroundLocation === 'always' ? 'granted' : 'prompt';
@@ -123,7 +127,7 @@ const phoneLocationAlways: Way = {
   check: async () => toAnswer(await (await alwaysPlugin()).BackgroundGeolocation.checkPermissions()),
   async request() {
     const asker = Capacitor.isPluginAvailable('LocationAlways')
-      ? askOnce
+      ? locationAlways
       : (await alwaysPlugin()).BackgroundGeolocation;
     const state = await asker.requestPermissions({ permissions: ['backgroundLocation'] });
     return toAnswer(state) === 'granted' ? 'granted' : 'denied';

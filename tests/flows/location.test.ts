@@ -64,3 +64,20 @@ test('the phone asks once for background location, reports its location and show
     { backgroundTitle: '澄屿坊正在获取位置', networkFallback: true },
   ]);
 });
+
+test('tablets without GPS report their location without the background plugin, which would end the app there', async () => {
+  const lackGps = () =>
+    Object.assign(window.phone.answers, {
+      'Geolocation.checkPermissions': () => ({ location: 'granted' }),
+      'BackgroundGeolocation.checkPermissions': () => ({ backgroundLocation: 'granted' }),
+      'LocationAlways.hasGps': () => ({ value: false }),
+    });
+  const { page, standIn } = await openApp({
+    as: xiaoman,
+    permissions: ['geolocation'],
+    geolocation: here,
+    initScript: `${phoneShell()}(${lackGps})()`,
+  });
+  await expect.poll(() => standIn.control.requestsTo('community/ymPush/location/report')).toHaveLength(1);
+  expect(await callsOf(page, 'BackgroundGeolocation', 'start')).toEqual([]);
+});

@@ -6,14 +6,14 @@ test('leaving the app ends the measurement also while Android is still starting 
   // Android's service needs a moment to start. Then the plugin runs the calls that wait for it in reverse order.
   const waiting: (() => void)[] = [];
   const call = (_plugin: string, method: string) =>
-    new Promise<void>((resolve) => {
+    new Promise<unknown>((resolve) => {
       const run = () => {
         done.push(method);
-        resolve();
+        resolve({ value: true });
       };
       if (method === 'start' || waiting.length > 0) waiting.push(run);
       else run();
-      if (method === 'start') resolve();
+      if (method === 'start') resolve(undefined);
     });
   const methods = ['start', 'stop', 'updateHeaders'].map((name) => ({
     name,
@@ -22,7 +22,10 @@ test('leaving the app ends the measurement also while Android is still starting 
   vi.stubGlobal('androidBridge', {});
   vi.stubGlobal('Capacitor', {
     isNativePlatform: () => true,
-    PluginHeaders: [{ name: 'BackgroundGeolocation', methods }],
+    PluginHeaders: [
+      { name: 'BackgroundGeolocation', methods },
+      { name: 'LocationAlways', methods: [{ name: 'hasGps', rtype: 'promise' }] },
+    ],
     nativePromise: call,
     nativeCallback: call,
   });
