@@ -182,6 +182,7 @@ async function drawAndroidIcons(resources: string) {
 const usage = {
   NSBluetoothAlwaysUsageDescription: '用于连接智能戒指和脉诊仪等健康设备',
   NSCameraUsageDescription: '用于扫码、拍照、拍摄视频和视频通话',
+  NSLocalNetworkUsageDescription: '用于和同一无线网络里的家人、邻居通话',
   NSLocationAlwaysAndWhenInUseUsageDescription:
     '用于查找附近的门店、服务和活动，并记录健康设备异常预警时的位置',
   NSLocationWhenInUseUsageDescription: '用于查找附近的门店、服务和活动，并记录健康设备异常预警时的位置',
