@@ -134,13 +134,22 @@ function editManifest(app: string, settings: Settings) {
       'android:name=".MainActivity"\n            android:screenOrientation="portrait"',
     ],
     ['</activity>', `${links.join('')}\n        </activity>`],
-    // Removes a receiver that would start the app with the phone, for native geofences, which this app doesn't use.
+    // Removes what the location plugin brings for native geofences, which this app doesn't use: a receiver that would start
+    // the app with the phone, and the start of WorkManager, which ends the app while the phone's storage is full.
     [
       '</application>',
       `    <receiver
             xmlns:tools="http://schemas.android.com/tools"
             android:name="com.capgo.capacitor_background_geolocation.GeofenceBootReceiver"
             tools:node="remove" />
+        <provider
+            xmlns:tools="http://schemas.android.com/tools"
+            android:name="androidx.startup.InitializationProvider"
+            android:authorities="\${applicationId}.androidx-startup"
+            android:exported="false"
+            tools:node="merge">
+            <meta-data android:name="androidx.work.WorkManagerInitializer" tools:node="remove" />
+        </provider>
     </application>`,
     ],
     ['</manifest>', `${unneeded.join('')}\n</manifest>`],
