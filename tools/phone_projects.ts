@@ -74,6 +74,13 @@ async function fillAndroid(app: string, settings: Settings) {
     ['extends BridgeActivity', 'extends PhoneActivity'],
   ]);
   const resources = `${app}/src/main/res`;
+  edit(`${resources}/values/strings.xml`, [
+    // For phones whose web view doesn't start. Capacitor's own text is English.
+    [
+      '</resources>',
+      '    <string name="no_webview_text">请重启手机，或更新手机的 WebView</string>\n</resources>',
+    ],
+  ]);
   editStyles(resources);
   await drawAndroidIcons(resources);
 }

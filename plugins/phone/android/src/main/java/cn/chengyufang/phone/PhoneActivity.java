@@ -1,10 +1,27 @@
 package cn.chengyufang.phone;
 
 import android.content.Intent;
+import android.os.Bundle;
+import android.os.Process;
 import com.getcapacitor.BridgeActivity;
 
 /** The window of the app. The generated MainActivity extends it. */
 public class PhoneActivity extends BridgeActivity {
+
+    /**
+     * The web view can't start while the app's last process is still ending, or while Android updates it. In this process
+     * it may then fail again each time, so the app starts once more in a new one. The intent says when, because Android
+     * may use it again weeks later.
+     */
+    @Override
+    protected void onCreate(Bundle state) {
+        super.onCreate(state);
+        long now = System.currentTimeMillis();
+        boolean isSecondStart = now - getIntent().getLongExtra("restartedAt", 0) < 60_000;
+        if (bridge != null || isSecondStart) return;
+        startActivity(Intent.makeRestartActivityTask(getComponentName()).putExtra("restartedAt", now));
+        Process.killProcess(Process.myPid());
+    }
 
     /**
      * The camera plugin opens a loading screen while it reads the files that the resident has chosen. If it has read them
