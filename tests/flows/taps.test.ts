@@ -88,6 +88,15 @@ test('the second tap of a slow double tap on 保存 does not change the main tab
   await screen('/main/tab').locator('[aria-current]', { hasText: '宠物管家' }).waitFor();
 });
 
+test('the second tap of a slow double tap on 我的设备 does not unbind the device that appears there', async () => {
+  const { page, screen } = await openApp({ as: xiaoman, at: '/health/home' });
+  const home = screen('/health/home');
+  await home.getByRole('tab', { name: '爸爸' }).tap();
+  await home.getByRole('button', { name: '更多' }).tap();
+  const unbind = screen('/health/my-devices').getByRole('button', { name: '解绑' });
+  await tapThrice(page, page.getByRole('button', { name: '我的设备' }), () => unbind.waitFor());
+});
+
 test('the second tap of a slow double tap does not delete the next row, which has moved up', async () => {
   const { page } = await openApp({ as: xiaoman, at: '/mall/address-select' });
   const buttons = page.getByRole('button', { name: '删除地址' });

@@ -101,6 +101,7 @@ const AddressItem = observer(function AddressItem({ address }: { address: Addres
         <button
           type="button"
           className="btn mini quiet"
+          data-deliberate
           onClick={() => addresses.deleteConfirmAddress(address)}
         >
           删除地址

@@ -27,6 +27,7 @@ export const WorkerButtons = observer(function WorkerButtons({ gig, actions, siz
     <button
       type="button"
       className={`btn ${size} ${look}`}
+      data-deliberate={text === '接单'}
       disabled={isPending}
       onClick={() => actions.run(gig, text)}
     >

@@ -94,7 +94,7 @@ const Helper = observer(function Helper({ own, helper }: HelperProps) {
           <button type="button" className="btn low danger line" onClick={() => own.refuse(helper)}>
             驳回
           </button>
-          <button type="button" className="btn low" onClick={() => own.agree(helper)}>
+          <button type="button" className="btn low" data-deliberate onClick={() => own.agree(helper)}>
             同意
           </button>
         </footer>

@@ -39,7 +39,12 @@ export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroup
         // The button is small, because a tap requests the refund without asking first.
         <FootBar>
           <span className="grow" />
-          <button type="button" className={`btn low quiet line ${css.refund}`} onClick={applyRefund}>
+          <button
+            type="button"
+            className={`btn low quiet line ${css.refund}`}
+            data-deliberate
+            onClick={applyRefund}
+          >
             申请退款
           </button>
         </FootBar>

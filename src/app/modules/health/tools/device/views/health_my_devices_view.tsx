@@ -77,7 +77,7 @@ function BoundDevice({ device }: { device: HealthDeviceItem }) {
           <small className="num cut">{note}</small>
         </span>
       </button>
-      <button type="button" className="btn quiet mini" onClick={() => unbind(device)}>
+      <button type="button" className="btn quiet mini" data-deliberate onClick={() => unbind(device)}>
         解绑
       </button>
       <Icon svg={arrow} />
