@@ -51,6 +51,10 @@ test("a resident can measure a relative's pulse with a device and read the repor
   }
   const mine = screen('/health/my-devices');
   await mine.getByText('MV 脉诊仪').waitFor();
+  // The arrow beside 解绑 opens the device, as the rest of its card does.
+  await mine.getByRole('listitem').tap({ position: { x: 332, y: 40 } });
+  await pulse.waitFor();
+  await page.goBack();
   await mine.getByRole('button', { name: '解绑' }).tap();
   await mine.getByText('暂无已绑定设备').waitFor();
 });
