@@ -43,6 +43,13 @@ test('locates once for all who ask, and again only after five minutes', async ()
   service.ensureLocation();
   await pass(0);
   expect(phone.watches).toHaveLength(2);
+  phone.measure();
+  await pass(0);
+  // The phone's clock is set back by a day.
+  time.stop(clock.now() - 24 * 60 * minutes);
+  service.ensureLocation();
+  await pass(0);
+  expect(phone.watches).toHaveLength(3);
 });
 
 test('takes the most accurate position of the first seconds, but no outdated one', async () => {

@@ -74,9 +74,14 @@ test('reports at once after the sign-in and then every ten minutes, until the si
     await pass(minutes);
   }
   expect(reports).toEqual([1, 11, 21]);
+  // The phone's clock is set back by a day.
+  time.stop(clock.now() - 24 * 60 * minutes);
+  phone.measure();
+  await pass(11 * minutes);
+  expect(reports).toHaveLength(5);
   tokens.token = undefined;
   await pass(30 * minutes);
-  expect(reports).toHaveLength(3);
+  expect(reports).toHaveLength(5);
   expect(phone.watches.every((watch) => watch.stopped)).toBe(true);
 });
 

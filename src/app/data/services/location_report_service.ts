@@ -17,6 +17,7 @@ import { TokenService } from './token_service';
 
 const seconds = 1000;
 const minutes = 60 * seconds;
+const reportEvery = 10 * minutes;
 
 const log = (event: string) => printDebug(`[LocationReport] ${event}`);
 
@@ -116,10 +117,16 @@ export class LocationReportService {
     await this.startIfAllowed();
   }
 
+  /** How long the next report has to wait. It's due if that is too long: the phone's clock has been set back. */
+  private get rest() {
+    const rest = this.dueAt - clock.now();
+    return rest > reportEvery ? 0 : rest;
+  }
+
   private schedule(least = 0) {
     this.cancelTimer?.();
     if (!this.running) return;
-    this.cancelTimer = clock.after(Math.max(least, this.dueAt - clock.now()), () => this.measureAndReport());
+    this.cancelTimer = clock.after(Math.max(least, this.rest), () => this.measureAndReport());
   }
 
   private async measureAndReport() {
@@ -137,7 +144,7 @@ export class LocationReportService {
   private async handle(fix: Fix) {
     if (!this.running || !isValidFix(fix)) return;
     this.latest = fix;
-    if (this.reporting || clock.now() < this.dueAt) return;
+    if (this.reporting || this.rest > 0) return;
     this.reporting = true;
     try {
       const place = await LocationUtils.resolvePosition(fix);
@@ -145,7 +152,7 @@ export class LocationReportService {
       if (!place || !this.running) return;
       this.appLocation.updateFromDevice(place);
       await reportCommunityLocation(place);
-      this.dueAt = clock.now() + 10 * minutes;
+      this.dueAt = clock.now() + reportEvery;
       this.pause = minutes;
       log('reported');
     } catch (error) {

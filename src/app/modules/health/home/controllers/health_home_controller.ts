@@ -137,7 +137,8 @@ export class HealthHomeController implements Controller {
     // Only the first visit may ask for the location permission: after a refusal, later ones don't ask again.
     AppLocationService.to.ensureLocation({ requestPermission: !this.#hasLocated });
     this.#hasLocated = true;
-    if (clock.now() - this.#loadedAt > staleAfter) this.loadPage();
+    // The difference is negative once the phone's clock has been set back.
+    if (Math.abs(clock.now() - this.#loadedAt) > staleAfter) this.loadPage();
   }
 
   async onMemberChanged({ relationId, isProvisional }: HealthRelationModel) {
