@@ -53,6 +53,7 @@ test.each([
   ['GONE_OUT', true],
   ['NOT_SENT', false],
   ['FORBIDDEN', false],
+  ['UNTRUSTED', false],
 ])('a change that fails with %s may have been made: %s', async (code, hadGoneOut) => {
   send = () => Promise.reject({ code });
   await expect(http.sendHttp(request)).rejects.toMatchObject({ kind: 'connection', hadGoneOut });

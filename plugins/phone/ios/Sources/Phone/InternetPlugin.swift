@@ -283,15 +283,20 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
             }
             let unreached: [URLError.Code] = [
                 .notConnectedToInternet, .dataNotAllowed, .internationalRoamingOff, .callIsActive,
-                .cannotFindHost, .dnsLookupFailed, .cannotConnectToHost, .secureConnectionFailed,
-                .serverCertificateUntrusted, .serverCertificateHasBadDate, .serverCertificateHasUnknownRoot,
-                .serverCertificateNotYetValid
+                .cannotFindHost, .dnsLookupFailed, .cannotConnectToHost
             ]
+            // iOS may report a refused certificate as any of these.
+            let untrusted: [URLError.Code] = [
+                .secureConnectionFailed, .serverCertificateUntrusted, .serverCertificateHasBadDate,
+                .serverCertificateHasUnknownRoot, .serverCertificateNotYetValid
+            ]
+            let reason = (error as? URLError)?.code ?? .unknown
+            let isUntrusted = untrusted.contains(reason)
             let isWhole = task.countOfBytesSent >= task.countOfBytesExpectedToSend
-            let hasGoneOut = isWhole && !unreached.contains((error as? URLError)?.code ?? .unknown)
+            let hasGoneOut = isWhole && !isUntrusted && !unreached.contains(reason)
             let path = networks.currentPath
             let isForbidden = path.status == .unsatisfied && [.wifiDenied, .cellularDenied].contains(path.unsatisfiedReason)
-            let code = hasGoneOut ? "GONE_OUT" : isForbidden ? "FORBIDDEN" : "NOT_SENT"
+            let code = hasGoneOut ? "GONE_OUT" : isForbidden ? "FORBIDDEN" : isUntrusted ? "UNTRUSTED" : "NOT_SENT"
             return call.reject(error.localizedDescription, code, error)
         }
         tell("ended", task, ["hasFailed": error != nil, "size": exchange?.size ?? 0])
