@@ -11,11 +11,13 @@ async function openFirst(...addresses: string[]): Promise<boolean> {
   return false;
 }
 
-/** Opens the phone's keypad with the number; the resident still has to press the green button. */
+/** Opens the phone's keypad with the first number in the text; the resident still has to press the green button. */
 export async function dial(phone: string, failed = '无法拨打电话') {
-  const number = phone.replace(/[^\d+*#]/g, '');
+  const [first = ''] = phone.split(/(?<=\d)[/、，,;；]|(?<=\d{7})\s+(?=\d)/);
+  // At the comma, the phone waits a moment before it dials the extension.
+  const number = first.replace(/(?<=\d\D*)转|(?<=\d{7})-/, ',').replace(/[^\d+*#,]/g, '');
   if (!number) return toast('暂无联系电话');
-  if (!(await openFirst(`tel:${encodeURIComponent(number)}`))) toast(failed);
+  if (!(await openFirst(`tel:${number.replaceAll('#', '%23')}`))) toast(failed);
 }
 
 type NamedPlace = MapPoint & { name: string };
