@@ -30,6 +30,8 @@ catchUnhandled();
 AppBootstrapService.add('messages', () => services.put(PetImSocketService, new PetImSocketService()).init());
 
 async function main() {
+  // Modules that load before this must not use what older web views lack, except in functions.
+  if (!Array.prototype.toSorted) await import('@/platform/older_web_views');
   await preferences.load().catch(handleError);
   AppConfig.loadEnvironment();
   nav.setRoutes(routes);

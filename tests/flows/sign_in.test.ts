@@ -113,3 +113,15 @@ test('a forced update keeps the resident out until it is installed', async () =>
   await page.getByText('发现新版本').waitFor();
   expect(await page.getByText('稍后再说').count()).toBe(0);
 });
+
+test('the app also starts in older web views, which lack functions', async () => {
+  const lack = () => {
+    for (const kind of [Array, String, Object.getPrototypeOf(Int8Array)])
+      for (const name of ['at', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with'])
+        delete kind.prototype[name];
+    Reflect.deleteProperty(Object, 'hasOwn');
+    Reflect.deleteProperty(AbortSignal.prototype, 'throwIfAborted');
+  };
+  const { screen } = await openApp({ as: xiaoman, initScript: `(${lack})()` });
+  await screen('/main/tab').waitFor();
+});

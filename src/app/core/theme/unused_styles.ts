@@ -10,7 +10,7 @@ const disabledSheets = new Map<string, CSSStyleSheet>();
 const known = new WeakSet<CSSStyleSheet>();
 
 /** Returns the CSS module's id from a generated class name: "10vxc" from "_card_10vxc_1". */
-const moduleOf = (name = '') => name.split('_').at(-2) ?? '';
+const moduleOf = (name = '') => name.split('_').slice(-2)[0] ?? '';
 
 /** Enables a module's style sheet when one of its classes is read. `vite.config.ts` wraps all CSS modules in this. */
 export function enableOnUse(classes: Classes): Classes {

@@ -1,7 +1,7 @@
 import { encodeJson } from '@/app/core/utils/json_value';
 
-// These functions are sent to the shop's pages as text, so they can't use anything from outside their own body. The
-// shop's pages rely on every name in them.
+// These functions are sent to the shop's pages as text, so they can't use anything from outside their own body, nor
+// what `older_web_views.ts` adds. The shop's pages rely on every name in them.
 
 /** The object through which the pages post their requests. */
 export const channel = 'FlutterBridge';
@@ -175,7 +175,7 @@ function install({ values, os, outsideSchemes, mapHosts }: Given) {
   page.flutter_inappwebview ||= {};
   page.flutter_inappwebview.callHandler = (method, options) => {
     if (method === 'navigateBack' || method === 'goBack') return navigateBack(options);
-    const known = Object.hasOwn(native, method) ? native[method] : undefined;
+    const known = new Map(Object.entries(native)).get(method);
     if (known) return known(options || {});
     return Promise.resolve({ success: false, message: `Unsupported native method: ${method}` });
   };
