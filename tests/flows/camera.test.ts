@@ -54,18 +54,26 @@ test('the camera works once it is allowed, reads a code once, takes photos, and 
 });
 
 test('a QR code is read from an album picture, and 未识别到二维码 shows when there is none', async () => {
-  const { page } = await openApp({ as: xiaoman, at: '/kit' });
-  const code = await page.getByRole('img', { name: '二维码' }).first().screenshot();
-  const poster = sharp(code).resize(110).extend({ right: 970, bottom: 4690, background: 'white' });
-  for (const [buffer, text] of [
-    [await poster.toBuffer(), 'mine_1948327650219483137'],
-    [await page.getByRole('button', { name: '打开相机' }).screenshot(), '未识别到二维码'],
-  ] as const) {
-    await chooseFiles(page.getByRole('button', { name: '相册识别' }), {
+  // Older web views only run WebAssembly in workers.
+  const initScript = 'WebAssembly.compile = () => Promise.reject()';
+  const { page } = await openApp({ as: xiaoman, at: '/kit', initScript, fault: /wasm|ArrayBuffer/ });
+  const choose = (buffer: Buffer) =>
+    chooseFiles(page.getByRole('button', { name: '相册识别' }), {
       name: 'code.png',
       mimeType: 'image/png',
       buffer,
     });
+  const code = await page.getByRole('img', { name: '二维码' }).first().screenshot();
+  const poster = sharp(code).resize(110).extend({ right: 970, bottom: 4690, background: 'white' });
+  // Loading the code reader fails at first, also at its two automatic further tries.
+  await page.route(/\.wasm$/, (route) => route.abort(), { times: 3 });
+  await choose(code);
+  await expectMessage(page, '操作失败，请重试');
+  for (const [buffer, text] of [
+    [await poster.toBuffer(), 'mine_1948327650219483137'],
+    [await page.getByRole('button', { name: '打开相机' }).screenshot(), '未识别到二维码'],
+  ] as const) {
+    await choose(buffer);
     await expect.poll(() => page.getByLabel('扫码结果').innerText()).toContain(text);
   }
 });
