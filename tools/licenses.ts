@@ -56,20 +56,20 @@ const textOf = (license: string): string =>
   );
 
 function list() {
-  const users = new Map<string, string[]>();
-  const add = (text: string, name: string) => users.set(text, [...(users.get(text) ?? []), name]);
+  const users = new Map<string, Set<string>>();
+  const add = (text: string, name: string) => users.set(text, new Set(users.get(text)).add(name));
   const packages: Record<string, Record<string, string>> = json('package-lock.json').packages;
-  for (const [folder, { dev, devOptional, license, version }] of Object.entries(packages)) {
+  for (const [folder, entry] of Object.entries(packages)) {
+    const { dev, devOptional, license, version, name = folder.replace('node_modules/', '') } = entry;
     // Leaves out the app itself, which has no licence, and packages that aren't part of the build.
     if (dev || devOptional || !license || folder.includes('/@types/')) continue;
-    const name = folder.replace('node_modules/', '');
     const file = readdirSync(folder).find((one) => /^licen[cs]e/i.test(one));
     if (file) add(readFileSync(`${folder}/${file}`, 'utf8').trim(), `${name} ${version}`);
     else add(textOf(license), `${name} ${version} © ${json(`${folder}/package.json`).author}`);
     for (const [under, part] of parts[name] ?? []) add(textOf(under), `${part} (${name})`);
   }
   const sections = [...users].map(
-    ([text, names]) => `${names.map((name) => `- ${name}\n`).join('')}\n${text}`,
+    ([text, names]) => `${[...names].map((name) => `- ${name}\n`).join('')}\n${text}`,
   );
   const head =
     '# Licences\n\nOf all that comes with the app on Android, on iPhones or on the web. The sources of each package are named on its page at npmjs.com.';

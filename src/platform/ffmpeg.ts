@@ -2,11 +2,15 @@ import type { FFmpeg } from '@ffmpeg/ffmpeg';
 import { keepAwakeDuring } from './keep_awake';
 import { queue } from './queue';
 
+/** Whether WebAssembly has SIMD, which Chromium lacks before version 91. The bytes only name its type. */
+const hasSimd = () =>
+  WebAssembly.validate(Uint8Array.of(0, 0x61, 0x73, 0x6d, 1, 0, 0, 0, 1, 5, 1, 0x60, 0, 1, 0x7b));
+
 /** Loads FFmpeg from the app's own files: 32 MB, so only when a film or sound is edited. */
 async function load(): Promise<FFmpeg> {
   const [{ FFmpeg }, { default: coreURL }, { default: wasmURL }] = await Promise.all([
     import('@ffmpeg/ffmpeg'),
-    import('@ffmpeg/core?url'),
+    hasSimd() ? import('@ffmpeg/core?url') : import('ffmpeg-core-without-simd?url'),
     import('@ffmpeg/core/wasm?url'),
   ]);
   const ffmpeg = new FFmpeg();

@@ -42,8 +42,8 @@ export async function recordVoice(): Promise<VoiceRecording> {
 
 /** Converts a recording to an ".m4a" file that every phone plays. */
 export async function toVoiceFile(recording: Blob): Promise<File> {
-  const sound = recording.type === aac ? recording : await encode(recording);
-  return new File([sound], `im_voice_${clock.now()}.m4a`, { type: 'audio/mp4' });
+  const sound = recording.type === aac ? recording : await encode(recording).catch(() => convert(recording));
+  return new File([sound as BlobPart], `im_voice_${clock.now()}.m4a`, { type: 'audio/mp4' });
 }
 
 async function encode(recording: Blob): Promise<ArrayBuffer> {
@@ -60,4 +60,11 @@ async function encode(recording: Blob): Promise<ArrayBuffer> {
   await track.add(sound);
   await output.finalize();
   return target.buffer as ArrayBuffer;
+}
+
+/** Slower, but also works before Chromium 91, which can't run the encoder. */
+async function convert(recording: Blob): Promise<Uint8Array> {
+  const { runFfmpeg } = await import('./ffmpeg');
+  const args = ['-i', 'recording', '-c:a', 'aac', '-b:a', '64k', '-movflags', '+faststart'];
+  return runFfmpeg({ files: { recording }, args, output: 'voice.m4a' });
 }
