@@ -37,6 +37,7 @@ async function main() {
   nav.setRoutes(routes);
   handleBackButton();
   forgiveTaps();
+  if (!('inert' in HTMLElement.prototype)) import('@/platform/inert');
   ignoreSystemTextSize();
   adaptStatusBar();
   // Every load of the app starts on this page, whatever the URL says. The picture in index.html stays visible until the

@@ -4,7 +4,8 @@ import { nav } from './navigator';
 import type { StackItem } from './stack_item';
 
 /** False in main tabs that aren't selected. */
-const isShown = (element: Element) => element.checkVisibility?.() ?? true;
+const isShown = (element: Element) =>
+  element.checkVisibility?.() ?? getComputedStyle(element).visibility === 'visible';
 
 /** The heading that names a page, dialog or sheet. On a page only an `h1` counts, as each `h2` stands further down. */
 const titleOf = (frame: Element) =>
