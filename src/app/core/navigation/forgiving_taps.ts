@@ -84,8 +84,9 @@ export function forgiveTaps() {
   addEventListener('contextmenu', (event) => {
     const target = event.target as Element;
     const pressed = target.closest(field) ? null : target.closest(button);
-    const isByTouch = (event as PointerEvent).pointerType === 'touch';
-    if (!isByTouch || event.defaultPrevented || !pressed) return;
+    // Web views before version 92 don't say what pressed.
+    const { pointerType = 'touch' } = event as Partial<PointerEvent>;
+    if (pointerType !== 'touch' || event.defaultPrevented || !pressed) return;
     event.preventDefault();
     const lifted = new AbortController();
     const lift = ({ changedTouches: [finger] }: TouchEvent) => {
