@@ -9,6 +9,7 @@ import android.util.Base64;
 import android.view.View;
 import android.view.ViewGroup;
 import android.webkit.CookieManager;
+import android.webkit.JavascriptInterface;
 import android.webkit.SslErrorHandler;
 import android.webkit.WebResourceError;
 import android.webkit.WebResourceRequest;
@@ -38,6 +39,9 @@ import org.json.JSONException;
 /** The native half of src/platform/native_web_host.ts: shows other sites in web views of their own, over the app's. */
 @CapacitorPlugin(name = "WebPage")
 public class WebPagePlugin extends Plugin {
+
+    /** Web views that accept a message listener, but never call it: github.com/element-hq/element-x-android/pull/6640 */
+    private static final Set<String> SILENT = Set.of("com.huawei.webview", "com.hihonor.webview");
 
     private final Map<String, Page> pages = new HashMap<>();
     private WebPageChrome chrome;
@@ -237,7 +241,9 @@ public class WebPagePlugin extends Plugin {
             view.setWebChromeClient(chrome);
             view.setDownloadListener((address, agent, disposition, type, length) -> openOutside(address));
             String trusted = call.getString("trustedOrigin");
-            if (trusted != null) {
+            if (trusted != null && SILENT.contains(WebView.getCurrentWebViewPackage().packageName)) {
+                view.addJavascriptInterface(new Channel(trusted), call.getString("channel"));
+            } else if (trusted != null) {
                 WebViewCompat.addWebMessageListener(view, call.getString("channel"), Set.of(trusted), (from, message, origin, isMainFrame, reply) -> {
                     if (isMainFrame) tell("message", new JSObject().put("text", message.getData()).put("origin", origin.toString()));
                 });
@@ -252,6 +258,24 @@ public class WebPagePlugin extends Plugin {
         void end() {
             ((ViewGroup) view.getParent()).removeView(view);
             view.destroy();
+        }
+
+        /** Every site in the view can reach it, so it only listens while the trusted one is open. */
+        private class Channel {
+
+            private final String trusted;
+
+            Channel(String trusted) {
+                this.trusted = trusted;
+            }
+
+            @JavascriptInterface
+            public void postMessage(String text) {
+                getActivity().runOnUiThread(() -> {
+                    boolean isOpen = trusted.equals(originOf(Uri.parse(String.valueOf(view.getUrl()))));
+                    if (isOpen) tell("message", new JSObject().put("text", text).put("origin", trusted));
+                });
+            }
         }
 
         private void tell(String event, JSObject data) {
