@@ -73,7 +73,7 @@ const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Over
   return (
     <div
       ref={frame}
-      className={css.overlay}
+      className={`${css.overlay} ${overlay.className}`}
       data-item={overlay.id}
       inert={overlay !== nav.top}
       aria-hidden={!overlay.isOpen || undefined}

@@ -12,7 +12,7 @@ const keys = [...'123456789', '', '0'];
 
 /** Asks for the pay password. Resolves to its six digits, or to undefined when the resident cancels. */
 export const askPayPassword = () =>
-  bySameResident(nav.dialog<string>((close) => <PayPassword close={close} />));
+  bySameResident(nav.dialog<string>((close) => <PayPassword close={close} />, { className: css.abovePad }));
 
 function PayPassword({ close }: { close: Close<string> }) {
   const [typed, setTyped] = useState('');

@@ -29,6 +29,8 @@ export function followSize(box: HTMLElement) {
   let width = 0;
   let height = 0;
   const measure = () => {
+    // For pages that have another layout above the keyboard.
+    box.toggleAttribute('data-low', box.clientWidth / box.clientHeight > 0.75);
     const field = focusedField();
     const shrunk = box.clientWidth === width && box.clientHeight < height;
     // The on-screen keyboard has opened. The units stay as they are, and the field is scrolled into view.

@@ -54,9 +54,16 @@ export function BlockRow({ label, note, value, isPrice, onTap, children }: Block
       {onTap && <Icon svg={arrow} size={16} />}
     </>
   );
-  if (!onTap) return <div className={css.row}>{content}</div>;
+  const isNoted = Boolean(note);
+  if (!onTap) {
+    return (
+      <div className={css.row} data-noted={isNoted}>
+        {content}
+      </div>
+    );
+  }
   return (
-    <button type="button" className={`press ${css.row}`} onClick={onTap}>
+    <button type="button" className={`press ${css.row}`} data-noted={isNoted} onClick={onTap}>
       {content}
     </button>
   );

@@ -15,8 +15,8 @@ export function askBelow<T>(button: Element, { options, chosen }: Question<T>): 
   const isLeft = left + right < page.left + page.right;
   const edge = `max(${length(12)}, ${isLeft ? left - page.left : page.right - right}px)`;
   const place = { top: bottom - page.top, [isLeft ? 'left' : 'right']: edge };
-  return nav.dialog<T>((close) => (
-    <div className={css.room}>
+  return nav.dialog<T>(
+    (close) => (
       <div className={css.menu} data-left={isLeft || undefined} style={place}>
         {options.map(({ value, label }) => (
           <button
@@ -29,6 +29,7 @@ export function askBelow<T>(button: Element, { options, chosen }: Question<T>): 
           </button>
         ))}
       </div>
-    </div>
-  ));
+    ),
+    { className: css.room },
+  );
 }

@@ -11,15 +11,18 @@ export interface PopupMenuItem {
 
 /** Shows a menu in the upper right corner, below the button there, and calls `open` of the chosen item. */
 export async function showPopupMenu(items: readonly PopupMenuItem[]) {
-  const choice = await nav.dialog<PopupMenuItem>((close) => (
-    <div className={css.menu}>
-      {items.map((item) => (
-        <button key={item.label} type="button" onClick={() => close(item)}>
-          <Icon svg={item.icon} />
-          {item.label}
-        </button>
-      ))}
-    </div>
-  ));
+  const choice = await nav.dialog<PopupMenuItem>(
+    (close) => (
+      <div className={css.menu}>
+        {items.map((item) => (
+          <button key={item.label} type="button" onClick={() => close(item)}>
+            <Icon svg={item.icon} />
+            {item.label}
+          </button>
+        ))}
+      </div>
+    ),
+    { undimmed: true, className: css.corner },
+  );
   choice?.open();
 }

@@ -126,7 +126,7 @@ interface ChoiceProps {
 
 /** A native radio button with its own styling, so that arrow keys and screen readers work. */
 const Choice = ({ group, label, value, chosen, onChoose, children }: ChoiceProps) => (
-  <label className="press reach">
+  <label className="press reach" data-chosen={value === chosen}>
     <input
       type="radio"
       name={group}

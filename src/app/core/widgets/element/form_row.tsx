@@ -39,7 +39,12 @@ export function FormRow(props: FormRowProps) {
   // Screen readers read the question as part of the field's label. The visible label is hidden from them.
   const question = required ? `${label} 必填` : label;
   return (
-    <div className={css.row} data-look={boxed ? 'boxed' : 'listed'} data-wrong={Boolean(error) || undefined}>
+    <div
+      className={css.row}
+      data-look={boxed ? 'boxed' : 'listed'}
+      data-tall={isTall || undefined}
+      data-wrong={Boolean(error) || undefined}
+    >
       <label
         className={css.label}
         htmlFor={controller && id}
@@ -49,7 +54,7 @@ export function FormRow(props: FormRowProps) {
       >
         {label}
       </label>
-      <div className={css.answer} data-field={isField || undefined} data-tall={isTall || undefined}>
+      <div className={css.answer} data-field={isField || undefined}>
         {controller && (
           <TextField
             id={id}

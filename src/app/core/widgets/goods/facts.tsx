@@ -11,7 +11,7 @@ export const Facts = ({ lines }: { lines: readonly FactLine[] }) => (
       .map(([label, value, more]) => (
         <div key={label}>
           <dt>{label}</dt>
-          <dd className="num">
+          <dd className="num" data-more={Boolean(more)}>
             {value}
             {more}
           </dd>

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentProps, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { ReactCrop } from 'react-image-crop';
+import { tellSize } from '@/app/core/theme/tell_size';
 import 'react-image-crop/dist/ReactCrop.css';
 import { applyLooks, type Draft, drawOver } from './picture_draft';
 import type { PictureEditing } from './picture_editing';
@@ -19,7 +20,7 @@ export const PictureStage = observer(function PictureStage({ editing }: { editin
   const developed = useMemo(() => applyLooks(picture, looks, width), [picture, looks, width]);
   const view = <Drawing developed={developed} draft={draft} {...(tool !== '裁剪' && touches(editing))} />;
   return (
-    <div className={css.stage}>
+    <div ref={tellSize} className={css.stage}>
       {tool === '裁剪' ? (
         <ReactCrop
           key={`${ratio}`}
@@ -62,7 +63,7 @@ function Drawing({ developed, draft, ...touches }: DrawingProps) {
       ref={canvas}
       role="img"
       aria-label="图片"
-      style={{ width: `min(100cqw, 100cqh * ${ratio})`, aspectRatio: ratio }}
+      style={{ width: `min(var(--width), var(--height) * ${ratio})`, aspectRatio: ratio }}
       {...touches}
     />
   );

@@ -14,7 +14,7 @@ import headline from '@/assets/images/blind_box/headline.webp';
 import key from '@/assets/images/blind_box/key.webp';
 import avatar from '@/assets/images/mine_profile_avatar.webp';
 import { BlindBoxController } from '../controllers/blind_box_controller';
-import { BlindBoxKeysSheet } from '../widgets/blind_box_keys_sheet';
+import { showBlindBoxKeys } from '../widgets/blind_box_keys_sheet';
 import { BlindBoxNotice } from '../widgets/blind_box_notice';
 import { BlindBoxRules } from '../widgets/blind_box_rules';
 import { fitting } from '../widgets/fitting';
@@ -61,7 +61,7 @@ const MainPanel = observer(function MainPanel() {
   const shown = <T,>(value: T) => (hasPoolData ? value : '--');
   const openKeys = () => {
     box.refreshKeys();
-    nav.sheet((close) => <BlindBoxKeysSheet box={box} close={close} />);
+    showBlindBoxKeys(box);
   };
   return (
     <section className={css.main}>

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { Close } from '@/app/core/navigation/navigator';
+import { type Close, nav } from '@/app/core/navigation/navigator';
 import { clockText } from '@/app/core/utils/countdown';
 import { giftCrystals } from '@/app/core/utils/point_names';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
@@ -17,8 +17,11 @@ import type { BlindBoxController } from '../controllers/blind_box_controller';
 import css from './blind_box_keys_sheet.module.css';
 import { fitting } from './fitting';
 
-/** The resident's keys (荣钥), the past issues of the prize draw, and the neighbours whom they invited. */
-export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet(props: {
+/** Shows the resident's keys (荣钥), the past issues of the prize draw, and the neighbours whom they invited. */
+export const showBlindBoxKeys = (box: BlindBoxController) =>
+  nav.sheet((close) => <BlindBoxKeysSheet box={box} close={close} />, { className: css.frame });
+
+const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet(props: {
   box: BlindBoxController;
   close: Close;
 }) {

@@ -63,7 +63,7 @@ export const HomeServicePage = observer(function HomeServicePage() {
           </section>
         )}
         {top.isLoading && !top.value && (
-          <section className={css.box}>
+          <section className={css.box} data-loading>
             <div className={`bone ${css.coming}`} />
           </section>
         )}

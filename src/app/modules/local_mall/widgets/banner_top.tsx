@@ -47,7 +47,7 @@ export const BannerTop = observer(function BannerTop({
   return (
     <>
       <i className={css.under} />
-      <header className={css.top} data-ground="dark" data-loading={isComing} style={size}>
+      <header className={css.top} data-ground="dark" data-wide={isWide} data-loading={isComing} style={size}>
         <div className={css.bar}>
           <div>
             <h1>

@@ -26,7 +26,7 @@ export function askCategory(types: Loaded<LocalMallChannelModel[]>, chosen?: Loc
         <LoadedView of={types}>{(all) => <Levels all={all} chosen={chosen} close={close} />}</LoadedView>
       </PickerSheet>
     ),
-    { outsideTap: 'closes' },
+    { outsideTap: 'closes', className: sides.toEdge },
   );
   const sheet = nav.top;
   if (sheet && chosen) {

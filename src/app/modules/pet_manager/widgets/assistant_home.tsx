@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Ref } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { tellSize } from '@/app/core/theme/tell_size';
 import { Icon } from '@/app/core/widgets/icon';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import peek from '@/assets/images/pet/ic_mascot_peek.webp';
@@ -16,7 +17,7 @@ export const AssistantHome = observer(function AssistantHome({ questions }: { qu
   const emotions = useController(EmotionController);
   return (
     <>
-      <div className={css.stage}>
+      <div ref={tellSize} className={css.stage}>
         <button type="button" className={css.character} onClick={() => emotions.setEmotionWithGesture()}>
           <img src={shadow} alt="" />
           <PetEmotionCharacter isTalking={pet.speech.isSpeechOutputActive} />

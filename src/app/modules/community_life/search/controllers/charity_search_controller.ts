@@ -44,6 +44,10 @@ export class CharitySearchController {
     followPlace(entry, () => !this.results?.helps.error && this.renew('helps'));
   }
 
+  get isBlank() {
+    return this.text.text === '';
+  }
+
   search(typed: string) {
     const word = typed.trim();
     if (!word) return toast('请输入搜索内容');

@@ -73,7 +73,7 @@ export const CharitySearchView = observer(function CharitySearchView() {
   const search = useController(CharitySearchController);
   const { results } = search;
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${css.page}`} data-blank={search.isBlank}>
       <SearchBar
         controller={search.text}
         hint="搜索相关组织、活动"

@@ -82,7 +82,7 @@ function Stock({ plans }: Props) {
             <span className={css.short}>{plan.shortStockText}</span>
           </li>
         ))}
-        {short.length === 0 && <li>暂无低库存药物</li>}
+        {short.length === 0 && <li className={css.enough}>暂无低库存药物</li>}
       </ul>
     </section>
   );
