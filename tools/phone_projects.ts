@@ -97,6 +97,8 @@ function editGradle(app: string, settings: Settings) {
         ndk { abiFilters "arm64-v8a", "armeabi-v7a" }`,
     ],
   ]);
+  // To check and shrink a release takes more memory than Capacitor's template allows.
+  edit(`${app}/../gradle.properties`, [['-Xmx1536m', '-Xmx4g']]);
 }
 
 function editManifest(app: string, settings: Settings) {
