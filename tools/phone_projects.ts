@@ -234,7 +234,7 @@ async function fillIos(project: string, settings: Settings) {
     cpSync(alipayFiles, `${app}/AlipaySDK.bundle`, { recursive: true });
     addResource(project, 'AlipaySDK.bundle', 'wrapper.plug-in', '2FAD978');
   }
-  passPushTokensOn(app);
+  completeAppDelegate(app);
   keepPageOnScreen(app);
   await drawIosPictures(app);
 }
@@ -305,10 +305,15 @@ function addResource(project: string, name: string, type: string, id: string) {
   ]);
 }
 
-/** Passes the device token for Apple's pushes on to PushPlugin.swift, which gives it to Umeng. */
-function passPushTokensOn(app: string) {
+/**
+ * Passes the device token for Apple's pushes on to PushPlugin.swift, which gives it to Umeng. And adds the window that
+ * other makers' software may ask the delegate for: without it, such software has ended other apps.
+ */
+function completeAppDelegate(app: string) {
+  const file = `${app}/AppDelegate.swift`;
+  edit(file, [['UIApplicationDelegate {', 'UIApplicationDelegate {\n    var window: UIWindow?\n']]);
   appendFileSync(
-    `${app}/AppDelegate.swift`,
+    file,
     `
 extension AppDelegate {
     @objc func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
