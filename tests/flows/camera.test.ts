@@ -30,6 +30,10 @@ test('the camera works once it is allowed, reads a code once, takes photos, and 
   const photo = page.getByRole('img', { name: '照片' });
   await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(640);
 
+  // Slow phones can be busy for seconds.
+  await page.evaluate(() => {
+    for (const end = Date.now() + 2500; Date.now() < end; );
+  });
   await page.waitForTimeout(1000);
   expect(await codes.innerText()).toBe(zhou);
 

@@ -38,13 +38,15 @@ export const CodeScanner = observer(function CodeScanner({
     if (!live) return;
     let cancel = () => {};
     let isWatching = true;
-    let last = { text: '', at: 0 };
+    // Since when the code is out of view. The time when it was last seen says less: a busy phone may not look for seconds.
+    let last = { text: '', goneAt: Infinity };
     const look = async () => {
       try {
         const text = camera.video ? await readCode(camera.video, kinds) : '';
         if (!isWatching) return;
-        const isNew = text && (text !== last.text || clock.now() - last.at > forgotten);
-        if (text) last = { text, at: clock.now() };
+        const isNew = text && (text !== last.text || clock.now() - last.goneAt > forgotten);
+        if (text) last = { text, goneAt: Infinity };
+        else last.goneAt = Math.min(last.goneAt, clock.now());
         if (isNew) tell(text);
       } catch (error) {
         isWatching = false;
