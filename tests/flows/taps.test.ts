@@ -101,6 +101,8 @@ test('the second tap of a slow double tap does not delete the next row, which ha
   const { page } = await openApp({ as: xiaoman, at: '/mall/address-select' });
   const buttons = page.getByRole('button', { name: '删除地址' });
   await buttons.first().waitFor();
+  // The next row is higher, so its address comes under the finger, not its button.
+  await page.addStyleTag({ content: 'section:nth-last-of-type(2) b { padding-bottom: 24px }' });
   const count = await buttons.count();
   await tapThrice(page, buttons.first(), () => expect.poll(() => buttons.count()).toBe(count - 1));
 });

@@ -45,8 +45,9 @@ function isSecondOfTwo({ clientX: x, clientY: y, timeStamp, target }: MouseEvent
   // A tap on a dialog that follows another counts: the resident may quickly confirm a day and then its hour.
   if (top !== last.top) return !!top && !!last.top && (last.top.isOpen || top.id < last.top.id);
   if (!now || !tapped || now === tapped || !last.box) return false;
-  // The tapped button has moved away, or is gone and the same button of the next row has taken its place.
-  return tapped.isConnected ? !isNear(tapped.getBoundingClientRect(), last.box) : now.outerHTML === last.html;
+  if (tapped.isConnected) return !isNear(tapped.getBoundingClientRect(), last.box);
+  // The next row has taken the place of the tapped one. If it has another height, another of its buttons is there.
+  return last.isDeliberate || now.outerHTML === last.html;
 }
 
 /** Makes long presses and double taps work like a single short tap, for older residents. */
