@@ -7,7 +7,8 @@ const config: CapacitorConfig = {
   appId: settings.VITE_APPLICATION_ID,
   appName: '澄屿坊',
   webDir: 'dist',
-  // The newer bridge stops after five minutes in the background, and with it the location reports.
+  // The newer bridge doesn't work on Huawei phones. On others, it stops after five minutes in the background, and with it
+  // the location reports.
   android: { useLegacyBridge: true },
   plugins: {
     // 'LIGHT' means dark icons on a light ground: the app's pages stay light when the phone is in dark mode.
