@@ -3,6 +3,7 @@ import {
   createContext,
   type PointerEvent,
   type ReactNode,
+  type RefObject,
   useContext,
   useEffect,
   useLayoutEffect,
@@ -45,18 +46,24 @@ const View = createContext<{ center: MapPoint; zoom: number }>({
 const margin = 180;
 const side = (length: number) => Math.round(Math.max(320, Math.min(1024, length)));
 
-/** A still map picture that fills its parent. It isn't scaled: markers are placed at one map pixel per CSS pixel. */
-export function StaticMap({ center, zoom = 16, onMove, onTap, children }: Props) {
-  const box = useRef<HTMLDivElement>(null);
+/** The current size of a map. The keyboard of the page before may still cover a part of it when it opens. */
+export function useSize(box: RefObject<HTMLElement | null>) {
   const [size, setSize] = useState({ width: 0, height: 0 });
   useLayoutEffect(() => {
-    const element = box.current as HTMLDivElement;
+    const element = box.current as HTMLElement;
     const measure = () => setSize({ width: element.clientWidth, height: element.clientHeight });
     const observer = new ResizeObserver(measure);
     observer.observe(element);
     measure();
     return () => observer.disconnect();
-  }, []);
+  }, [box]);
+  return size;
+}
+
+/** A still map picture that fills its parent. It isn't scaled: markers are placed at one map pixel per CSS pixel. */
+export function StaticMap({ center, zoom = 16, onMove, onTap, children }: Props) {
+  const box = useRef<HTMLDivElement>(null);
+  const size = useSize(box);
   const { latitude, longitude } = center;
   const view = useMemo(() => ({ center: { latitude, longitude }, zoom }), [latitude, longitude, zoom]);
   const hasPlace = latitude !== 0 && longitude !== 0;

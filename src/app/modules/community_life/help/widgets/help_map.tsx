@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { type PointerEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type PointerEvent, useRef } from 'react';
 import { type MapPoint, offsetBetween, pointAt } from '@/app/core/utils/map_projection';
 import { Icon } from '@/app/core/widgets/icon';
-import { MapDot, MapMarker, StaticMap } from '@/app/core/widgets/map/static_map';
+import { MapDot, MapMarker, StaticMap, useSize } from '@/app/core/widgets/map/static_map';
 import { type AroundHelpModel, helpKind } from '@/app/data/models/around_help';
 import visit from '@/assets/images/help_visit.svg?raw';
 import volunteer from '@/assets/images/help_volunteer.svg?raw';
@@ -61,11 +61,7 @@ export function placeHelps(
 
 export const HelpMap = observer(function HelpMap({ home }: { home: AroundHelpHomeController }) {
   const box = useRef<HTMLDivElement>(null);
-  const [size, setSize] = useState({ width: 375, height: 700 });
-  useLayoutEffect(() => {
-    const { clientWidth: width, clientHeight: height } = box.current as HTMLDivElement;
-    setSize({ width, height });
-  }, []);
+  const size = useSize(box);
   const { mapCenter, mapItems, selectedItem } = home;
   /** Touching the map, but not one of its markers, closes the card of the selected request. */
   const touch = ({ target }: PointerEvent) => {
