@@ -1,4 +1,5 @@
 import type { FFmpeg } from '@ffmpeg/ffmpeg';
+import { isInForeground, onForegroundChange } from './app_lifecycle';
 import { keepAwakeDuring } from './keep_awake';
 import { queue } from './queue';
 
@@ -53,12 +54,28 @@ interface Job {
 }
 
 const inTurn = queue();
+/** How many jobs are running or waiting. */
+let jobs = 0;
 
 /**
  * Runs FFmpeg in a worker, one job at a time. Resolves with the output file; rejects with the end of FFmpeg's log. Keeps
  * the screen on, as a film can take minutes.
  */
-export const runFfmpeg = (job: Job): Promise<Uint8Array> => inTurn(() => keepAwakeDuring(run(job)));
+export async function runFfmpeg(job: Job): Promise<Uint8Array> {
+  jobs++;
+  try {
+    return await inTurn(() => keepAwakeDuring(run(job)));
+  } finally {
+    jobs--;
+    freeInBackground();
+  }
+}
+
+/** FFmpeg takes 200 MB, and of the apps in the background, phones end the largest first. */
+function freeInBackground() {
+  if (jobs === 0 && !isInForeground()) closeFfmpeg();
+}
+onForegroundChange(freeInBackground);
 
 async function run({ files, args, output, onProgress }: Job): Promise<Uint8Array> {
   const loaded = prepareFfmpeg();

@@ -3,7 +3,11 @@ export function queue() {
   let last: Promise<unknown> = Promise.resolve();
   return <Result>(work: () => Promise<Result>): Promise<Result> => {
     const result = last.then(work);
-    last = result.catch(() => undefined);
+    // Not `catch`: that would keep the last result, such as a film, in memory.
+    last = result.then(
+      () => undefined,
+      () => undefined,
+    );
     return result;
   };
 }
