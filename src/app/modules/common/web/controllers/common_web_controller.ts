@@ -39,7 +39,7 @@ const shortened = (title: string) => {
 /**
  * A web page inside the app. Only the merchants' shop gets the resident's sign-in and the bridge to the phone. The
  * address in the settings decides what counts as the shop, not the opener, and only pages of that site get them, not
- * frames inside.
+ * frames inside. In the web views of Huawei and Honor, such frames can use the bridge, too.
  */
 export class CommonWebController implements Controller {
   title: string;
