@@ -201,16 +201,27 @@ test('a ring that is passed on leaves the readings of its former wearer behind',
     diastolicBloodPressure: 99,
     mode: 0,
   };
-  records({ 2: [{ startTimeStamp: 5, heartRate: 112 }], 3: [bloodPressure] });
+  // Hours after the last pulse, the ring still measured the oxygen.
+  const combined = {
+    startTimeStamp: 9000,
+    bloodOxygen: 97,
+    respirationRate: 16,
+    hrv: 45,
+    cvrr: 0,
+    bloodGlucose: '5',
+    temperature: '0.15',
+  };
+  const former = { 3: [bloodPressure], 4: [combined] };
+  records({ ...former, 2: [{ startTimeStamp: 5, heartRate: 112 }] });
   dfu.releaseUnbound(() => true);
   await dfu.connectDevice(device, { relativeId: 7, isNew: true });
   phone.emit(connected);
   await time.advance(1000);
   await dfu.getHealthData();
   expect(uploads()).toEqual([]);
-  records({ 2: [{ startTimeStamp: 60, heartRate: 61 }], 3: [bloodPressure] });
+  records({ ...former, 2: [{ startTimeStamp: 9060, heartRate: 61 }] });
   await dfu.getHealthData();
-  expect(uploads()).toMatchObject([{ relativeId: 7, heartRate: 61, sbp: 0 }]);
+  expect(uploads()).toMatchObject([{ relativeId: 7, heartRate: 61, sbp: 0, oxygen: 0 }]);
 });
 
 test.each([

@@ -57,7 +57,8 @@ export class RingReadings {
     preferences.remove(formerKey);
     // The ring needs a moment after connecting.
     await wait(1000);
-    preferences.set(formerKey, encodeJson(Object.values(await this.readLatest())));
+    const stored = Object.values(recordTypes).map((type) => this.latestRecord(type));
+    preferences.set(formerKey, encodeJson(await Promise.all(stored)));
   }
 
   /**
