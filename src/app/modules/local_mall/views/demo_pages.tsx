@@ -63,6 +63,7 @@ const ways = {
 export const MallProfilePage = () => (
   <div className={`screen ${css.page}`}>
     <CommonAppBar title="个人中心" />
+    <SampleNote what="资料" />
     <Block className={css.person}>
       <Icon svg={person} color="#fff" />
       <div>
