@@ -324,6 +324,18 @@ test("a ring that was unbound while out of reach isn't used when it comes back, 
   }
 });
 
+test("a ring that can't be connected doesn't replace the bound one", async () => {
+  phone.emit(connected);
+  phone.replies.connectDevice = () => new Promise(() => {});
+  dfu.connectDevice({ ...device, deviceIdentifier: 'id-2' }, { relativeId: 8, isNew: true });
+  await dfu.disconnectDevice();
+  for (const restart of [() => dfu, start]) {
+    dfu = await restart();
+    phone.emit(connected);
+    expect(dfu.isConnect).toBe(true);
+  }
+});
+
 test('a cancelled connection that succeeds late is disconnected', async () => {
   let link = (_: boolean) => {};
   phone.replies.connectDevice = () => new Promise((resolve) => (link = resolve));
