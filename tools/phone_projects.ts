@@ -39,6 +39,7 @@ const draw = (svg: string, width: number) =>
  */
 export async function makeProjects(folder: string, settings: Settings) {
   describeIosPlugin();
+  mendBluetooth();
   for (const platform of ['android', 'ios']) {
     rmSync(join(folder, platform), { recursive: true, force: true });
     const capacitor = resolve('node_modules/@capacitor/cli/bin/capacitor');
@@ -63,6 +64,15 @@ function describeIosPlugin() {
   const sdks = globSync(`${plugin}/ios/sdks/*.xcframework`).map((file) => basename(file, '.xcframework'));
   copyFileSync(`${plugin}/ios/manifest.swift`, `${plugin}/Package.swift`);
   edit(`${plugin}/Package.swift`, [['= []', `= ${JSON.stringify(sdks.sort())}`]]);
+}
+
+/**
+ * Where an app wants its Bluetooth notifications in a thread of its own, Android 8.0 gives those in quick succession the
+ * data of the last one. A pulse measurement would be wrong, so there the plugin does as on Android 7.
+ */
+function mendBluetooth() {
+  const [device = 'Device.kt'] = globSync('node_modules/@capacitor-community/bluetooth-le/**/Device.kt');
+  edit(device, [[/>=? Build\.VERSION_CODES\.O\)/g, '> Build.VERSION_CODES.O)']]);
 }
 
 async function fillAndroid(app: string, settings: Settings) {
