@@ -3,6 +3,7 @@ import type {
   BackgroundGeolocationPermissionStatus,
   BackgroundGeolocationPlugin,
 } from '@capgo/background-geolocation';
+import { replyWithin } from './app_lifecycle';
 import { wait } from './clock';
 import { type CameraFailure, openMedia } from './live_camera';
 import { isNative } from './native';
@@ -116,7 +117,9 @@ const phoneLocation: Way = {
     return answers.includes('denied') ? 'denied' : 'prompt';
   },
   async request() {
-    const state = await (await plugin()).Geolocation.requestPermissions().catch(() => undefined);
+    const { Geolocation } = await plugin();
+    // An iPhone that was locked while it asked never answers.
+    const state = await replyWithin(60_000, Geolocation.requestPermissions()).catch(() => undefined);
     if (!state) return 'prompt';
     return state.location === 'granted' || state.coarseLocation === 'granted' ? 'granted' : 'denied';
   },
