@@ -12,7 +12,8 @@ const config: CapacitorConfig = {
   android: { useLegacyBridge: true },
   plugins: {
     // 'LIGHT' means dark icons on a light ground: the app's pages stay light when the phone is in dark mode.
-    SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
+    // 'css' tells the page how high the phone's bars are. On Android 10, new web views take the lower one for a keyboard.
+    SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover', insetsHandling: 'css' },
     Wechat: { universalLink: settings.WECHAT_UNIVERSAL_LINK },
   },
 };
