@@ -128,14 +128,10 @@ function deleteCached(address = '') {
   if (name) fileStore.remove(name).catch(() => undefined);
 }
 
-/**
- * Before version 13, most Androids have no album that the plugin could open. It shows the phone's folders instead, and
- * some pictures there end the app: the plugin opens them by their paths, which isn't allowed.
- */
-async function hasAlbum() {
-  const { Device } = await import('@capacitor/device');
-  const { androidSDKVersion = 33 } = await Device.getInfo();
-  return androidSDKVersion >= 33;
+/** The album of Android 13 returns pictures in random order. The oldest has the lowest number. */
+function sortByAge(choices: { webPath?: string }[]) {
+  if (choices.every(({ webPath }) => webPath?.includes('/picker/')))
+    choices.sort((one, other) => `${one.webPath}`.localeCompare(`${other.webPath}`, 'en', { numeric: true }));
 }
 
 /**
@@ -152,8 +148,12 @@ const fit = {
 const phone: FilePicker = {
   async album(kind, limit, onChoice) {
     if (systemName() === 'iOS') return chooseOnIphone(kind === 'all', limit, onChoice);
-    // The web view opens the album of the phone's maker. Asked for pictures and films, some show only pictures.
-    if (kind === 'pictures' && !(await hasAlbum())) return browser.album(kind, limit);
+    const { Device } = await import('@capacitor/device');
+    const { androidSDKVersion = 34 } = await Device.getInfo();
+    // Before version 13, most Androids have no album that the plugin could open. It shows the phone's folders instead, and
+    // some pictures there end the app: the plugin opens them by their paths, which isn't allowed. The web view opens the
+    // album of the phone's maker. Asked for pictures and films, some show only pictures.
+    if (kind === 'pictures' && androidSDKVersion < 33) return browser.album(kind, limit);
     const { Camera, MediaType, MediaTypeSelection } = await plugin();
     const mediaType = kind === 'pictures' ? MediaTypeSelection.Photo : MediaTypeSelection.All;
     // Only the size of films is needed. For the metadata of a picture, Android decodes it twice more at its full size.
@@ -163,6 +163,7 @@ const phone: FilePicker = {
     if (onChoice) window.addEventListener('albumChoice', onChoice, { signal: reply.signal });
     const choice = Camera.chooseFromGallery({ mediaType, ...many, ...fit }).finally(() => reply.abort());
     const { results = [] } = (await unlessCancelled(choice)) ?? {};
+    if (androidSDKVersion === 33) sortByAge(results);
     try {
       checkVideos(results.map(({ type, metadata }) => (type === MediaType.Video && metadata?.size) || 0));
       return await Promise.all(results.map(({ webPath }) => readFile(webPath)));

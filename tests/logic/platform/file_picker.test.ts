@@ -13,7 +13,7 @@ test('the album returns pictures and films as files, cancelling returns nothing,
     PluginHeaders: ['Album', 'Camera', 'Device', 'Filesystem'].map((name) => ({ name, methods })),
     nativePromise: async (plugin: string, method: string, options: { path?: string }) => {
       asked.push({ method, ...options });
-      if (plugin === 'Device') return {};
+      if (plugin === 'Device') return { androidSDKVersion: 33 };
       return plugin === 'Filesystem' ? { uri: `file:///caches/${options.path}` } : replies.shift()?.();
     },
   });
@@ -33,6 +33,15 @@ test('the album returns pictures and films as files, cancelling returns nothing,
   expect(picture).toMatchObject({ name: '南门.jpg', type: 'image/jpeg' });
   expect(await picture?.text()).toBe(webPath);
   expect(asked.at(-1)).toMatchObject({ limit: 3, allowMultipleSelection: true, targetWidth: 2048 });
+
+  const album = 'https://localhost/_capacitor_file_/sdcard/.transforms/synthetic/picker/0/media';
+  const chosen = [100, 9, 20].map((id) => ({ type: 0, webPath: `${album}/${id}.jpg` }));
+  replies.push(() => ({ results: chosen }));
+  expect((await filePicker.album('pictures', 3)).map(({ name }) => name)).toEqual([
+    '9.jpg',
+    '20.jpg',
+    '100.jpg',
+  ]);
 
   // Android tells that pictures were chosen before it has read them.
   vi.stubGlobal('window', new EventTarget());
