@@ -173,6 +173,11 @@ const phone: FilePicker = {
   },
   async photo(lens) {
     const { Camera, CameraDirection } = await plugin();
+    if (systemName() === 'iOS') {
+      // The plugin would answer a refusal in English.
+      const { camera } = await Camera.requestPermissions({ permissions: ['camera'] });
+      if (camera === 'denied') throw new CameraFailure('refused');
+    }
     const cameraDirection = lens === 'front' ? CameraDirection.Front : CameraDirection.Rear;
     const photo = await unlessCancelled(Camera.takePhoto({ cameraDirection, ...fit }));
     return photo && readFile(photo.webPath).finally(() => deleteCached(photo.webPath));
