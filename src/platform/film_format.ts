@@ -24,7 +24,10 @@ export async function toPlayableFilm(
     const hasAac = !sound || (await sound.getCodec()) === 'aac';
     const { raw = {} } = await input.getMetadataTags();
     const tellsPlace = Object.keys(raw).some((name) => places.test(name));
-    if ((await input.getFormat()) === MP4 && hasAvc && hasAac && !tellsPlace) return film;
+    // A film that the web view has recorded begins with a wrong length, which other players may trust.
+    const told = (await input.getDurationFromMetadata()) ?? 0;
+    const isRecording = Math.abs(told - (await input.computeDuration())) > 1;
+    if ((await input.getFormat()) === MP4 && hasAvc && hasAac && !tellsPlace && !isRecording) return film;
     if (!hasAac) await ensureAacEncoder();
     const target = new BufferTarget();
     const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
