@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { publishMultiFile, uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
 import { type HttpRequest, setHttpTransport } from '@/platform/http_transport';
 import { sendWithFetch, server, withServer, xiaoman } from '../stand_in.ts';
@@ -30,6 +30,28 @@ test('uploading a video reports its progress and may take five minutes', async (
   expect(name).toBe('a.mp4');
   expect(progress).toEqual([1]);
   expect(sent).toMatchObject({ sendTimeout: 300_000, receiveTimeout: 120_000 });
+});
+
+test('an upload that breaks off while the resident is away is sent again on their return', async () => {
+  const page = Object.assign(new EventTarget(), { hidden: false });
+  vi.stubGlobal('document', page);
+  const show = (isShown: boolean) => {
+    page.hidden = !isShown;
+    page.dispatchEvent(new Event('visibilitychange'));
+  };
+  const leave = async () => {
+    show(false);
+    throw new Error('no network');
+  };
+  const sending = vi.fn(sendWithFetch).mockImplementationOnce(leave).mockImplementationOnce(leave);
+  setHttpTransport(sending);
+  const upload = uploadSingleFile(picture('a.jpg'));
+  for (const times of [1, 2]) {
+    await new Promise(setImmediate);
+    expect(sending).toHaveBeenCalledTimes(times);
+    show(true);
+  }
+  expect((await upload).name).toBe('a.jpg');
 });
 
 test('a reply without a file rejects with a message for the resident', async () => {

@@ -74,10 +74,10 @@ export class FilmUpload {
     this.progress = 0;
   }
 
-  /** Once everything is sent, the server still has to process the film. */
+  /** Once everything is sent, the server still has to process the film. It may be sent again, from the beginning. */
   private note(part: number) {
     this.progress = Math.min(1, part);
-    if (this.step === 'sending' && part >= 1) this.step = 'waiting';
+    if (this.step !== 'preparing') this.step = part < 1 ? 'sending' : 'waiting';
   }
 
   private async sendFilm(): Promise<string> {
