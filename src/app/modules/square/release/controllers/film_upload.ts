@@ -6,7 +6,7 @@ import { bySameResident } from '@/app/core/utils/same_resident';
 import { uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
 import { playableCopy } from '@/app/modules/album/playable_copy';
 import { toPlayableFilm } from '@/platform/film_format';
-import { frameOf } from '@/platform/film_frame';
+import { decodedFrame, frameOf } from '@/platform/film_frame';
 
 /** The second of the film that becomes its cover; many films begin in the dark. */
 const coverAt = 1;
@@ -97,6 +97,7 @@ export class FilmUpload {
 
   private async sendCover(): Promise<string> {
     const frame = frameOf(this.file, coverAt)
+      .catch(() => decodedFrame(this.file, coverAt))
       .catch(async () => frameOf(await playableCopy(this.file), coverAt))
       .catch(() => undefined);
     const picture = await bySameResident(frame);
