@@ -78,11 +78,15 @@ export class PetImSocketService {
       this.disconnect();
       this.connect();
     };
+    const connectAgain = () => {
+      this.#connection.forgetFailures();
+      this.connect();
+    };
     this.#ends = [
       reaction(() => services.maybe(TokenService)?.token, change, { fireImmediately: true }),
       // Connects at once: the next planned attempt may be 30 s away, and an incoming call can't wait for it.
-      onReconnect(() => this.connect()),
-      onForegroundChange((isInForeground) => isInForeground && this.connect()),
+      onReconnect(connectAgain),
+      onForegroundChange((isInForeground) => isInForeground && connectAgain()),
     ];
     return this;
   }
