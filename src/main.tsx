@@ -20,6 +20,7 @@ import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_so
 import { MyApp } from '@/app/my_app';
 import { routes } from '@/app/routes/app_pages';
 import { clock } from '@/platform/clock';
+import { ignoreBlockedPosters } from '@/platform/film_errors';
 import { preferences } from '@/platform/preferences';
 import { ignoreSystemTextSize } from '@/platform/text_size';
 
@@ -38,6 +39,7 @@ async function main() {
   handleBackButton();
   forgiveTaps();
   if (!('inert' in HTMLElement.prototype)) import('@/platform/inert');
+  ignoreBlockedPosters();
   ignoreSystemTextSize();
   adaptStatusBar();
   // Every load of the app starts on this page, whatever the URL says. The picture in index.html stays visible until the
