@@ -30,7 +30,8 @@ export function Wheel({ label, items, chosen, onChoose }: Props) {
 
   const turned = () => {
     const place = Math.round((wheel.current?.scrollTop ?? 0) / (rowHeight * unit.w));
-    const item = Math.min(place, items.length - 1);
+    // On iPhones, a wheel that is flung bounces at both ends.
+    const item = Math.max(0, Math.min(place, items.length - 1));
     if (item === middle.current) return;
     middle.current = item;
     onChoose(item);
