@@ -5,6 +5,7 @@ import { bySameResident } from '@/app/core/utils/same_resident';
 import { Icon } from '@/app/core/widgets/icon';
 import { toast } from '@/app/core/widgets/toast';
 import backspace from '@/assets/images/backspace.svg?raw';
+import { systemName } from '@/platform/native';
 import css from './pay_password.module.css';
 
 const length = 6;
@@ -38,6 +39,8 @@ function PayPassword({ close }: { close: Close<string> }) {
         <input
           type="password"
           inputMode="none"
+          // For a field with the focus, iPhones lay a bar of their own over the pad's last row.
+          disabled={systemName() === 'iOS'}
           autoComplete="off"
           // biome-ignore lint/a11y/noAutofocus: the dialog asks for nothing else
           autoFocus
