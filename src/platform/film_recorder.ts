@@ -9,6 +9,9 @@ const types = [
   'video/webm',
 ];
 
+/** `toPlayableFilm` can't read the picture in MP4 films of Chromium 126 to 128, whose H.264 has start codes. */
+const writesBadMp4 = /Chrome\/12[678]\./.test(navigator.userAgent);
+
 export interface FilmRecording {
   /** Resolves when the recording has ended: after `stop`, or because the phone took the camera away. */
   film: Promise<File>;
@@ -17,7 +20,8 @@ export interface FilmRecording {
 
 /** Records what a camera sees and hears. */
 export function recordFilm(stream: MediaStream): FilmRecording {
-  const mimeType = types.find((type) => MediaRecorder.isTypeSupported(type));
+  const known = writesBadMp4 ? types.filter((type) => type.startsWith('video/webm')) : types;
+  const mimeType = known.find((type) => MediaRecorder.isTypeSupported(type));
   const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: 4_000_000 });
   const parts: Blob[] = [];
   recorder.ondataavailable = ({ data }) => parts.push(data);
