@@ -1,10 +1,28 @@
+import { registerPlugin } from '@capacitor/core';
 import { clock } from './clock';
+import { systemName } from './native';
+
+/** Only on Android. */
+const phone = registerPlugin<{ play(): Promise<void>; stop(): Promise<void> }>('Ringtone');
+
+/**
+ * Rings and vibrates until the returned function is called. Androids do so as for a telephone call: with the resident's
+ * ring tone, and not at all on silent.
+ */
+export function ring(): () => void {
+  if (systemName() !== 'Android') return playNotes();
+  // Fails without a ring tone that the app may read.
+  const silence = phone.play().then(() => undefined, playNotes);
+  return () => {
+    phone.stop();
+    silence.then((stop) => stop?.());
+  };
+}
 
 /** In Hz. */
 const notes = [659, 880];
 
-/** Rings and vibrates until the returned function is called. */
-export function ring(): () => void {
+function playNotes(): () => void {
   if (!('AudioContext' in globalThis)) return () => {};
   const context = new AudioContext();
   const play = () => {

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable, observableRef } from 'mobx';
+import { makeAutoObservable, observable, observableRef, when } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure, noticeText } from '@/app/core/utils/failure';
@@ -144,8 +144,10 @@ export class PetVideoCallController
       // Android opens no camera while the phone is locked. The call rings all the same.
       await untilForeground();
       if (this.isOver) return;
+      // While the microphone is open, Androids ring at the volume of calls, or only beep.
+      const answer = this.isIncoming && systemName() === 'Android' ? when(() => !this.isIncoming) : undefined;
       if (!(await this.mayFilm())) this.fail('缺少相机或麦克风权限', isCaller ? endings.failed : this.ending);
-      else await this.client.initialize();
+      else await this.client.initialize(answer);
     } catch (error) {
       const reason = reasonOf(error);
       this.fail(error instanceof CameraFailure ? reason : `音视频初始化失败: ${reason}`);
