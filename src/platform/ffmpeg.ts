@@ -1,5 +1,6 @@
 import type { FFmpeg } from '@ffmpeg/ffmpeg';
 import { isInForeground, onForegroundChange } from './app_lifecycle';
+import { clock } from './clock';
 import { keepAwakeDuring } from './keep_awake';
 import { queue } from './queue';
 
@@ -67,7 +68,8 @@ export async function runFfmpeg(job: Job): Promise<Uint8Array> {
     return await inTurn(() => keepAwakeDuring(run(job)));
   } finally {
     jobs--;
-    freeInBackground();
+    // Not at once: the next part of a film needs it again, and after cutting music, the camera calls `prepareFfmpeg`.
+    clock.after(1000, freeInBackground);
   }
 }
 
