@@ -7,11 +7,13 @@ import { ResponseModel } from '@/app/data/models/response_model';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { DfuService } from '@/app/data/services/dfu_service';
 import { TokenService } from '@/app/data/services/token_service';
+import { HealthRingBindController } from '@/app/modules/health/tools/device/controllers/health_ring_bind_controller';
 import { clock } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
 import { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
 import { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_type';
 import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
+import { entryOf } from '../entry_of.ts';
 import { time } from '../time.ts';
 
 const minutes = 60_000;
@@ -324,11 +326,23 @@ test("a ring that was unbound while out of reach isn't used when it comes back, 
   }
 });
 
-test("a ring that can't be connected doesn't replace the bound one", async () => {
-  phone.emit(connected);
-  phone.replies.connectDevice = () => new Promise(() => {});
-  dfu.connectDevice({ ...device, deviceIdentifier: 'id-2' }, { relativeId: 8, isNew: true });
-  await dfu.disconnectDevice();
+test("a ring that can't be connected doesn't replace the bound one, which is connected again", async () => {
+  services.put(DfuService, dfu);
+  const never = new Promise(() => {});
+  for (const answer of [false, never]) {
+    phone.emit(connected);
+    phone.emit({ bluetoothStateChange: 0 });
+    phone.calls.length = 0;
+    phone.replies.connectDevice = (ring) => ring === 'id-1' || answer;
+    const page = new HealthRingBindController(entryOf());
+    page.bindDfuDevice({ ...device, deviceIdentifier: 'id-2' });
+    await time.advance(20_000);
+    // The resident may try the new ring again.
+    expect(phone.calls).not.toContainEqual(['connectDevice', 'id-1']);
+    page.onClose();
+    await time.advance(3000);
+    expect(phone.calls.at(-1)).toEqual(['connectDevice', 'id-1']);
+  }
   for (const restart of [() => dfu, start]) {
     dfu = await restart();
     phone.emit(connected);
