@@ -12,6 +12,8 @@ const recordings = vi.hoisted(() => ({
   record: (_: Uint8Array) => {},
   cutOff: () => {},
 }));
+const radio = vi.hoisted(() => ({ isOn: false }));
+vi.mock('@/platform/other_sound', () => ({ isOtherSoundOn: async () => radio.isOn }));
 vi.mock('@/platform/permissions', () => ({ permissions: { request: async () => 'granted' } }));
 vi.mock('@/platform/microphone', () => ({
   microphone: {
@@ -117,6 +119,16 @@ test('when a headset is taken off, 小屿 listens again, but not in an endless l
   recordings.cutOff();
   await time.advance(10_000);
   expect([wake.isListening, recordings.opened, recordings.open]).toEqual([false, 2, 0]);
+});
+
+test('小屿 waits with the microphone until the radio is off, which it would end', async () => {
+  radio.isOn = true;
+  time.stop();
+  pet.mayListen = true;
+  await time.advance(60_000);
+  expect([wake.status, recordings.opened]).toEqual(['语音唤醒已暂停', 0]);
+  radio.isOn = false;
+  await time.advanceUntil(() => expect(wake.status).toContain('正在监听'));
 });
 
 test('leaving while the model loads keeps the microphone closed until the resident is back', async () => {

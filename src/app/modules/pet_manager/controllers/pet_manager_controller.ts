@@ -11,6 +11,7 @@ import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { onReconnect } from '@/platform/connection';
 import { keepAwake } from '@/platform/keep_awake';
+import { mayOtherSoundBeOn } from '@/platform/other_sound';
 import { preferences } from '@/platform/preferences';
 import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
 import { promoSources, readPromo } from '../data/pet_promo_models';
@@ -228,14 +229,17 @@ export class PetManagerController implements PetManagerTab {
       if (!answers.includes(undefined)) this.wasPromoOffered = true;
       return;
     }
-    const { showHomePromo } = await import('../widgets/home_promo');
+    const [{ showHomePromo }, isMuted] = await Promise.all([
+      import('../widgets/home_promo'),
+      mayOtherSoundBeOn(),
+    ]);
     // Checked again: the resident may have left the tab or signed out while this was loading.
     if (!this.isFree || this.wasPromoOffered || userId !== TokenService.userId) return;
     this.wasPromoOffered = true;
     this.#promo = undefined;
     // Ends the speech when the resident opens a page from the recommendations.
     const stopWatching = reaction(() => nav.page, this.speech.stopSpeechOutput);
-    await showHomePromo(answers, this.speech);
+    await showHomePromo(answers, this.speech, isMuted);
     stopWatching();
   }
 

@@ -1,6 +1,7 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import { failureText } from '@/app/core/utils/failure';
 import { clock, wait } from '@/platform/clock';
+import { isOtherSoundOn } from '@/platform/other_sound';
 import { WakeWordFailure, wakePhrase, wakeWord } from '@/platform/wake_word';
 import { fallbackConversationId } from '../controllers/pet_ai_chat';
 import type { PetManagerController } from '../controllers/pet_manager_controller';
@@ -62,6 +63,12 @@ export class PetWakeWordService {
     const turn = ++this.#turn;
     const isStale = () => turn !== this.#turn;
     if (!wakeWord.isSupplied) return;
+    // The microphone would end the resident's music, and Android would switch a phone call to the loudspeaker.
+    while (await isOtherSoundOn()) {
+      if (isStale()) return;
+      this.status = '语音唤醒已暂停';
+      await wait(5000);
+    }
     for (const [i, delay] of attempts.entries()) {
       await wait(delay);
       if (isStale()) return;

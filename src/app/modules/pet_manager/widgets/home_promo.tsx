@@ -11,9 +11,11 @@ import type { PetSpokenAnswers } from '../controllers/pet_spoken_answers';
 import { type Promo, type PromoProduct, promoSources, readPromo } from '../data/pet_promo_models';
 import css from './home_promo.module.css';
 
-/** Recommends a few things to a resident who has just arrived. Completes when it is closed. */
-export async function showHomePromo(answers: unknown[], speech: PetSpokenAnswers) {
-  const show = (close: Close) => <HomePromo loaded={answers} speech={speech} close={close} />;
+/** Recommends a few things to a resident who has just arrived, also aloud unless `isMuted`. Completes when it is closed. */
+export async function showHomePromo(answers: unknown[], speech: PetSpokenAnswers, isMuted: boolean) {
+  const show = (close: Close) => (
+    <HomePromo loaded={answers} speech={speech} isMuted={isMuted} close={close} />
+  );
   await nav.cover(show, { undimmed: true });
   speech.stopSpeechOutput();
 }
@@ -22,14 +24,15 @@ interface Props {
   /** The answers of `promoSources`. */
   loaded: unknown[];
   speech: PetSpokenAnswers;
+  isMuted: boolean;
   close: Close;
 }
 
-function HomePromo({ loaded, speech, close }: Props) {
+function HomePromo({ loaded, speech, isMuted, close }: Props) {
   const [tab, setTab] = useState(0);
   const [answers, setAnswers] = useState(loaded);
   const promo = readPromo(answers);
-  const audio = promo.speech[tab] ?? '';
+  const audio = isMuted ? '' : (promo.speech[tab] ?? '');
   const [played] = useState(() => new Set<string>());
   useEffect(() => {
     speech.stopSpeechOutput();

@@ -11,7 +11,9 @@ import { getImgtList } from '@/app/data/providers/imgt';
 import { addCommunityWatchHistory } from '@/app/data/providers/mine';
 import { TokenService } from '@/app/data/services/token_service';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
+import { isInForeground } from '@/platform/app_lifecycle';
 import { afterPaint, wait } from '@/platform/clock';
+import { isOtherSoundOn } from '@/platform/other_sound';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
 import { FilmPlayers } from './film_players';
 import { SquareHomeController } from './square_home_controller';
@@ -41,6 +43,8 @@ export class FollowController implements Controller {
   private anchor: { page: number; post?: ImgtItemModel } = { page: 0 };
   /** True once the assistant has released the microphone and the loudspeaker. The resident may come from its tab. */
   private isQuiet = false;
+  /** The resident has left the app while a film was on the screen. */
+  #wasLeft = false;
   readonly #watched = new Set<Int64>();
   private readonly home;
   #stops: (() => void)[] = [];
@@ -89,7 +93,13 @@ export class FollowController implements Controller {
 
   private async awaitQuiet(isActive: boolean) {
     this.isQuiet = false;
-    if (!isActive) return;
+    if (!isActive) {
+      this.#wasLeft = !isInForeground();
+      return;
+    }
+    const { page } = this;
+    // The resident has put on music meanwhile, which the film would end.
+    if (this.#wasLeft && (await isOtherSoundOn())) this.pausedPage = page;
     // The assistant only notices that it is out of view after this tab has been painted.
     await new Promise<void>(afterPaint);
     await services.maybe(PetManagerTab)?.waitForAudioTransition();

@@ -6,6 +6,7 @@ import { type Int64, isMap, JsonValue } from '@/app/core/utils/json_value';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { getImgtDetail } from '@/app/data/providers/imgt';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import { isOtherSoundOn } from '@/platform/other_sound';
 import { CachedFollowVideoController } from './cached_follow_video_controller';
 
 /** One film on a page of its own. */
@@ -27,7 +28,7 @@ export class SquareVideoInfoController implements Controller {
 
   onInit() {
     this.#stops = [
-      onForegroundChange((isInForeground) => this.noteForeground(isInForeground)),
+      onForegroundChange(this.noteForeground),
       autorun(() => (this.isPlayWanted ? this.player?.play() : this.player?.pause())),
     ];
     this.loadDetail();
@@ -38,8 +39,10 @@ export class SquareVideoInfoController implements Controller {
     this.player?.dispose();
   }
 
-  private noteForeground(isInForeground: boolean) {
-    this.isInForeground = isInForeground;
+  private async noteForeground(isHere: boolean) {
+    // The resident has put on music meanwhile, which the film would end.
+    if (isHere && (await isOtherSoundOn())) this.isPaused = true;
+    this.isInForeground = isInForeground();
   }
 
   private get isPlayWanted() {
