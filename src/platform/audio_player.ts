@@ -36,10 +36,16 @@ export async function openSound(mp3: string): Promise<Sound> {
         player.play().catch(reject);
       }),
     stop() {
-      player.pause();
+      stayPaused(player);
       end();
     },
   };
+}
+
+/** After a phone call or an alarm, Android goes on with all sounds that it had interrupted, even if they have ended since. */
+function stayPaused(player: HTMLMediaElement) {
+  player.pause();
+  player.onplay = () => player.pause();
 }
 
 export interface Player {
@@ -54,9 +60,10 @@ export function openPlayer(address: string, onEnd: () => void): Player {
   player.onended = onEnd;
   return {
     play(from) {
+      player.onplay = null;
       if (from !== undefined) player.currentTime = from;
       return player.play();
     },
-    pause: () => player.pause(),
+    pause: () => stayPaused(player),
   };
 }
