@@ -10,6 +10,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { onReconnect } from '@/platform/connection';
+import { onHeadsetOff } from '@/platform/headset';
 import { keepAwake } from '@/platform/keep_awake';
 import { mayOtherSoundBeOn } from '@/platform/other_sound';
 import { preferences } from '@/platform/preferences';
@@ -101,6 +102,7 @@ export class PetManagerController implements PetManagerTab {
       () => withSound.includes(nav.current),
       (hasSound) => hasSound && this.speech.stopSpeechOutput(),
     );
+    onHeadsetOff(() => this.speech.stopSpeechOutput());
     onReconnect(() => TokenService.isSignedIn && this.catchUp());
     onForegroundChange((isInForeground) => {
       // The phone may have broken off the requests, or the answers may be of another day.

@@ -12,6 +12,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { withTimeout } from '@/platform/clock';
 import { filePicker } from '@/platform/file_picker';
+import { onHeadsetOff } from '@/platform/headset';
 import { readChatPeer } from '../data/chat_peer';
 import type { PetImMessage } from '../data/pet_chat_models';
 import { PetManagerApi } from '../data/pet_manager_api';
@@ -50,6 +51,7 @@ export class PetManagerImChatController implements Controller {
         { fireImmediately: true },
       ),
       onForegroundChange(this.markRead),
+      onHeadsetOff(() => this.voice.pause()),
       // Another page on top, such as an incoming call, ends recording and playback.
       reaction(
         () => this.isOnTop,

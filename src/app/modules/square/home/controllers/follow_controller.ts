@@ -13,6 +13,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
 import { isInForeground } from '@/platform/app_lifecycle';
 import { afterPaint, wait } from '@/platform/clock';
+import { onHeadsetOff } from '@/platform/headset';
 import { isOtherSoundOn } from '@/platform/other_sound';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
 import { FilmPlayers } from './film_players';
@@ -70,6 +71,7 @@ export class FollowController implements Controller {
         (isMissing) => isMissing && !this.videos.error && this.videos.loadMore(),
       ),
       reaction(() => this.isActive, this.awaitQuiet, { fireImmediately: true }),
+      onHeadsetOff(() => this.players.at(this.page)?.element.pause()),
       autorun(() => this.players.play(this.isActive && this.isQuiet && this.page !== this.pausedPage)),
       reaction(() => this.playing, this.reportWatchHistory),
       // The channel's name was tapped again.

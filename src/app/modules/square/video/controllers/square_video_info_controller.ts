@@ -6,6 +6,7 @@ import { type Int64, isMap, JsonValue } from '@/app/core/utils/json_value';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { getImgtDetail } from '@/app/data/providers/imgt';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import { onHeadsetOff } from '@/platform/headset';
 import { isOtherSoundOn } from '@/platform/other_sound';
 import { CachedFollowVideoController } from './cached_follow_video_controller';
 
@@ -29,6 +30,7 @@ export class SquareVideoInfoController implements Controller {
   onInit() {
     this.#stops = [
       onForegroundChange(this.noteForeground),
+      onHeadsetOff(() => this.player?.element.pause()),
       autorun(() => (this.isPlayWanted ? this.player?.play() : this.player?.pause())),
     ];
     this.loadDetail();
