@@ -52,11 +52,12 @@ export class PetManagerImChatController implements Controller {
       ),
       onForegroundChange(this.markRead),
       onHeadsetOff(() => this.voice.pause()),
-      // Another page on top, such as an incoming call, ends recording and playback.
+      // Another page on top, such as an incoming call, ends recording and playback. So does another app.
       reaction(
         () => this.isOnTop,
         (isOnTop) => !isOnTop && this.voice.interrupt(),
       ),
+      onForegroundChange((isHere) => isHere || this.voice.interrupt()),
     ];
   }
 

@@ -117,10 +117,6 @@ export class AroundHelpDetailController implements Controller {
     onReturn(this.entry, this.detail.refresh);
   }
 
-  onClose() {
-    this.voice.stop();
-  }
-
   /** Whether only the list's record is shown so far. */
   get isPreview(): boolean {
     return this.#preview !== undefined && this.detail.value === this.#preview;

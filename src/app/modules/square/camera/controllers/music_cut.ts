@@ -21,7 +21,6 @@ export class MusicCut {
     this.#player = openPlayer(piece.link, () => {});
     makeAutoObservable(this, { piece: false }, { autoBind: true });
     prepareFfmpeg().catch(() => undefined);
-    this.play();
   }
 
   /** At least one second stays selected. */

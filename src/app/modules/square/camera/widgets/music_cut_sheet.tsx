@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useEffect } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
+import { usePageVisible } from '@/app/core/widgets/use_page_visible';
 import type { MusicModel } from '@/app/data/models/music_model';
-import { onForegroundChange } from '@/platform/app_lifecycle';
 import { MusicCut } from '../controllers/music_cut';
 import type { FilmMusic } from '../film_music';
 import css from './music_cut_sheet.module.css';
@@ -10,13 +10,11 @@ import css from './music_cut_sheet.module.css';
 /** Lets the resident cut a part out of a piece; undefined when the sheet is closed without a choice. */
 export async function showMusicCutSheet(piece: MusicModel): Promise<FilmMusic | undefined> {
   const cut = new MusicCut(piece);
-  const endWatch = onForegroundChange((isInFront) => (isInFront ? cut.play() : cut.stop()));
   try {
     return await nav.sheet<FilmMusic>((close) => <MusicCutSheet cut={cut} close={close} />, {
       pullable: false,
     });
   } finally {
-    endWatch();
     cut.stop();
   }
 }
@@ -35,7 +33,13 @@ const MusicCutSheet = observer(function MusicCutSheet({
   cut: MusicCut;
   close: Close<FilmMusic>;
 }) {
-  const { piece, start, end } = cut;
+  const { piece, start, end, play, stop } = cut;
+  const isVisible = usePageVisible();
+  useEffect(() => {
+    if (!isVisible) return;
+    play();
+    return stop;
+  }, [isVisible, play, stop]);
   const { isRunning } = cut.confirmMusicCut;
   const part = (second: number) => second / piece.seconds;
   const confirm = async () => {
