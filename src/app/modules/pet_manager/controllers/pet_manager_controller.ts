@@ -29,7 +29,13 @@ import { PetVoiceQuestions } from './pet_voice_questions';
 export const guideKey = 'pet_manager_home_guide_completed_v1';
 
 /** Pages with sound of their own. The assistant must not speak over them. */
-const withSound = ['/pet-manager/private-chat', '/pet-manager/video-call', '/square/video/info'];
+const withSound = [
+  '/album/video',
+  '/pet-manager/private-chat',
+  '/pet-manager/video-call',
+  '/square/camera/video',
+  '/square/video/info',
+];
 
 const questions = [
   '怎么去除冰箱里的异味',
