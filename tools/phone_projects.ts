@@ -128,10 +128,8 @@ function editManifest(app: string, settings: Settings) {
             </intent-filter>`
       : '',
   );
-  // These come with plugins, but the app doesn't need them. App stores want a reason for each permission, and don't show
-  // the app on tablets that lack a feature.
+  // These come with other software, but the app doesn't need them. App stores want a reason for each permission.
   const unneeded = [
-    'uses-feature android:name="android.hardware.location.gps"',
     'uses-permission android:name="android.permission.RECEIVE_BOOT_COMPLETED"',
     'uses-permission android:name="com.google.android.gms.permission.AD_ID"',
     'uses-permission android:name="freemme.permission.msa"',
@@ -153,24 +151,6 @@ function editManifest(app: string, settings: Settings) {
       'android:name=".MainActivity"\n            android:screenOrientation="portrait"',
     ],
     ['</activity>', `${links.join('')}\n        </activity>`],
-    // Removes what the location plugin brings for native geofences, which this app doesn't use: a receiver that would start
-    // the app with the phone, and the start of WorkManager, which ends the app while the phone's storage is full.
-    [
-      '</application>',
-      `    <receiver
-            xmlns:tools="http://schemas.android.com/tools"
-            android:name="com.capgo.capacitor_background_geolocation.GeofenceBootReceiver"
-            tools:node="remove" />
-        <provider
-            xmlns:tools="http://schemas.android.com/tools"
-            android:name="androidx.startup.InitializationProvider"
-            android:authorities="\${applicationId}.androidx-startup"
-            android:exported="false"
-            tools:node="merge">
-            <meta-data android:name="androidx.work.WorkManagerInitializer" tools:node="remove" />
-        </provider>
-    </application>`,
-    ],
     ['</manifest>', `${unneeded.join('')}\n</manifest>`],
   ]);
 }

@@ -1,7 +1,6 @@
 import { clock, withTimeout } from './clock';
+import { locationAlways } from './location_always';
 import { isNative, systemName } from './native';
-import { locationAlways } from './permissions';
-import { queue } from './queue';
 
 /** A measured position, in WGS-84. */
 export interface Fix {
@@ -129,7 +128,12 @@ const phone: Geolocation = {
   lastKnown: () => askPlugin(5000, remembered),
   current: (timeout) => askPlugin(timeout, { ...exact, timeout }),
   watch(interval, onFix, onError, notice) {
-    if (notice) return watchAlways(interval, onFix, onError, notice);
+    if (notice) {
+      locationAlways
+        .start({ ...notice, interval }, (fix, error) => (fix ? onFix(fix) : onError(error)))
+        .catch(onError);
+      return () => locationAlways.stop();
+    }
     let stopped = false;
     const watching = plugin().then(({ Geolocation }) =>
       Geolocation.watchPosition({ ...exact, interval, timeout: 10 * interval }, (position, error) => {
@@ -145,56 +149,6 @@ const phone: Geolocation = {
     };
   },
 };
-
-/** Runs starts and stops one after the other, because the background plugin allows only one watch. */
-const inTurn = queue();
-
-function watchAlways(
-  interval: number,
-  onFix: (fix: Fix) => void,
-  onError: (error: unknown) => void,
-  { title, text }: Notice,
-): () => void {
-  let stopped = false;
-  let stopInexact = () => {};
-  const alwaysPlugin = import('@capgo/background-geolocation');
-  inTurn(async () => {
-    const { BackgroundGeolocation } = await alwaysPlugin;
-    // After a reload of the page, the plugin may still be running for the previous one.
-    await BackgroundGeolocation.stop();
-    const hasGps = systemName() !== 'Android' || (await locationAlways.hasGps()).value;
-    if (stopped) return;
-    // The plugin always asks for GPS. On tablets that have none, it fails, and Android then ends the app.
-    if (!hasGps) {
-      stopInexact = browser.watch(interval, onFix, onError);
-      return;
-    }
-    const options = {
-      backgroundTitle: title,
-      backgroundMessage: text,
-      requestPermissions: false,
-      // GPS rarely works indoors.
-      networkFallback: true,
-      // After 60 seconds without a position, the plugin starts over. The usual interval of a minute would be too long.
-      minIntervalMs: interval * 0.75,
-    };
-    await BackgroundGeolocation.start(options, (position, error) => {
-      if (stopped) return;
-      if (position) onFix({ ...position, timestamp: position.time ?? clock.now() });
-      // The plugin demands the permission for exact positions. `phone.watch` also works without it.
-      else if (error?.code === 'NOT_AUTHORIZED') stopInexact = phone.watch(interval, onFix, onError);
-      else onError(error);
-    });
-    // Changes nothing, but is only answered once Android's service runs. A `stop` before that would be lost, because
-    // the plugin handles the calls that wait for the service in reverse order.
-    await BackgroundGeolocation.updateHeaders({ headers: {} });
-  }).catch(onError);
-  return () => {
-    stopped = true;
-    stopInexact();
-    inTurn(async () => (await alwaysPlugin).BackgroundGeolocation.stop()).catch(() => undefined);
-  };
-}
 
 export const geolocation: Geolocation = isNative() ? phone : browser;
 

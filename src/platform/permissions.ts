@@ -1,11 +1,8 @@
 import { Capacitor, registerPlugin } from '@capacitor/core';
-import type {
-  BackgroundGeolocationPermissionStatus,
-  BackgroundGeolocationPlugin,
-} from '@capgo/background-geolocation';
 import { replyWithin } from './app_lifecycle';
 import { wait } from './clock';
 import { type CameraFailure, openMedia } from './live_camera';
+import { locationAlways } from './location_always';
 import { isNative } from './native';
 import { queue } from './queue';
 
@@ -96,18 +93,6 @@ const browserLocation: Way = {
 
 const plugin = () => import('@capacitor/geolocation');
 
-const alwaysPlugin = () => import('@capgo/background-geolocation');
-
-interface LocationAlwaysPlugin extends Pick<BackgroundGeolocationPlugin, 'requestPermissions'> {
-  hasGps(): Promise<{ value: boolean }>;
-}
-
-/** Android only. There, `BackgroundGeolocation` asks again after each refusal, without end. */
-export const locationAlways = registerPlugin<LocationAlwaysPlugin>('LocationAlways');
-
-const toAnswer = ({ backgroundLocation = 'prompt' }: BackgroundGeolocationPermissionStatus) =>
-  backgroundLocation === 'granted' || backgroundLocation === 'always' ? 'granted' : 'prompt';
-
 /** Both calls reject while the phone's location service is off. That isn't a refusal, so it counts as `prompt`. */
 const phoneLocation: Way = {
   async check() {
@@ -127,13 +112,15 @@ const phoneLocation: Way = {
 
 /** The permission to measure positions in the background, for which phones ask separately. */
 const phoneLocationAlways: Way = {
-  check: async () => toAnswer(await (await alwaysPlugin()).BackgroundGeolocation.checkPermissions()),
+  async check() {
+    const { backgroundLocation } = await locationAlways.checkPermissions();
+    return backgroundLocation === 'granted' ? 'granted' : 'prompt';
+  },
   async request() {
-    const asker = Capacitor.isPluginAvailable('LocationAlways')
-      ? locationAlways
-      : (await alwaysPlugin()).BackgroundGeolocation;
-    const state = await asker.requestPermissions({ permissions: ['backgroundLocation'] });
-    return toAnswer(state) === 'granted' ? 'granted' : 'denied';
+    const { backgroundLocation } = await locationAlways.requestPermissions({
+      permissions: ['backgroundLocation'],
+    });
+    return backgroundLocation === 'granted' ? 'granted' : 'denied';
   },
 };
 
@@ -149,8 +136,8 @@ const ways: Record<PermissionName, Way> = {
 
 async function openSettings(): Promise<boolean> {
   if (!isNative()) return false;
-  const { BackgroundGeolocation } = await alwaysPlugin();
-  return BackgroundGeolocation.openSettings().then(
+  const { BluetoothLe } = await import('@capacitor-community/bluetooth-le');
+  return BluetoothLe.openAppSettings().then(
     () => true,
     () => false,
   );

@@ -46,12 +46,12 @@ test('a place can be searched by name, and back closes the sheet without changin
 
 test('the phone asks once for background location, reports its location and shows a notification', async () => {
   const beLocated = () => {
-    const position = { latitude: 30.2929, longitude: 120.1473, accuracy: 20, time: Date.now() };
+    const position = { latitude: 30.2929, longitude: 120.1473, accuracy: 20, timestamp: Date.now() };
     Object.assign(window.phone.answers, {
       'Geolocation.checkPermissions': () => ({ location: 'granted' }),
-      'BackgroundGeolocation.checkPermissions': () => ({ backgroundLocation: 'prompt' }),
+      'LocationAlways.checkPermissions': () => ({ backgroundLocation: 'prompt' }),
       'LocationAlways.requestPermissions': () => ({ backgroundLocation: 'denied' }),
-      'BackgroundGeolocation.start': () => position,
+      'LocationAlways.start': () => position,
     });
   };
   const { page, standIn } = await openApp({
@@ -60,24 +60,5 @@ test('the phone asks once for background location, reports its location and show
   });
   await expect.poll(() => standIn.control.requestsTo('community/ymPush/location/report')).toHaveLength(1);
   expect(await callsOf(page, 'LocationAlways', 'requestPermissions')).toHaveLength(1);
-  expect(await callsOf(page, 'BackgroundGeolocation', 'start')).toMatchObject([
-    { backgroundTitle: '澄屿坊正在获取位置', networkFallback: true },
-  ]);
-});
-
-test('tablets without GPS report their location without the background plugin, which would end the app there', async () => {
-  const lackGps = () =>
-    Object.assign(window.phone.answers, {
-      'Geolocation.checkPermissions': () => ({ location: 'granted' }),
-      'BackgroundGeolocation.checkPermissions': () => ({ backgroundLocation: 'granted' }),
-      'LocationAlways.hasGps': () => ({ value: false }),
-    });
-  const { page, standIn } = await openApp({
-    as: xiaoman,
-    permissions: ['geolocation'],
-    geolocation: here,
-    initScript: `${phoneShell()}(${lackGps})()`,
-  });
-  await expect.poll(() => standIn.control.requestsTo('community/ymPush/location/report')).toHaveLength(1);
-  expect(await callsOf(page, 'BackgroundGeolocation', 'start')).toEqual([]);
+  expect(await callsOf(page, 'LocationAlways', 'start')).toMatchObject([{ title: '澄屿坊正在获取位置' }]);
 });

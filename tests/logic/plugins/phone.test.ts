@@ -20,7 +20,8 @@ test.each(ports)(
     const ios = swift.find((text) => text.includes(`jsName = "${name}"`));
     expect(methods).not.toEqual([]);
     // For Android's album, Capacitor has a plugin.
-    if (name !== 'Album') expect(names(android, /@PluginMethod\s+public void (\w+)/g)).toEqual(methods);
+    if (name !== 'Album')
+      expect(names(android, /@PluginMethod(?:\(.*\))?\s+public void (\w+)/g)).toEqual(methods);
     expect(names(ios, /CAPPluginMethod\(name: "(\w+)/g)).toEqual(methods);
     expect(names(ios, /@objc (?:override public )?func (\w+)\(_ call/g)).toEqual(methods);
   },

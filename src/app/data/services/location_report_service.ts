@@ -96,7 +96,8 @@ export class LocationReportService {
   private start() {
     this.running = true;
     this.stopWatching = geolocation.watch(
-      minutes,
+      // Each position costs battery. Every second one is reported, as twice this is a little more than ten minutes.
+      310 * seconds,
       (fix) => {
         services.maybe(DfuService)?.measureIfLate();
         this.handle(fix);
