@@ -1,9 +1,8 @@
 import { Capacitor, registerPlugin } from '@capacitor/core';
-import { replyWithin } from './app_lifecycle';
 import { wait } from './clock';
 import { type CameraFailure, openMedia } from './live_camera';
 import { locationAlways } from './location_always';
-import { isNative } from './native';
+import { isNative, systemName } from './native';
 import { queue } from './queue';
 
 export type PermissionName = 'location' | 'location_background' | 'camera' | 'microphone' | 'photo_library';
@@ -102,9 +101,12 @@ const phoneLocation: Way = {
     return answers.includes('denied') ? 'denied' : 'prompt';
   },
   async request() {
-    const { Geolocation } = await plugin();
-    // An iPhone that was locked while it asked never answers.
-    const state = await replyWithin(60_000, Geolocation.requestPermissions()).catch(() => undefined);
+    // `Geolocation` asks iPhones only once, and never answers if they are locked meanwhile.
+    if (systemName() === 'iOS') {
+      await locationAlways.requestPermissions({ permissions: ['location'] });
+      return phoneLocation.check();
+    }
+    const state = await (await plugin()).Geolocation.requestPermissions().catch(() => undefined);
     if (!state) return 'prompt';
     return state.location === 'granted' || state.coarseLocation === 'granted' ? 'granted' : 'denied';
   },
