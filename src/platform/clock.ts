@@ -8,15 +8,39 @@ export interface Clock {
   every(ms: number, run: () => void): Cancel;
 }
 
+/** The timers that wait, with the `performance.now()` at which each is due. */
+const timers = new Map<() => void, number>();
+
+function startTimer(ms: number, run: () => void): Cancel {
+  const finish = () => {
+    cancel();
+    run();
+  };
+  const id = setTimeout(finish, ms);
+  timers.set(finish, performance.now() + ms);
+  const cancel = () => {
+    clearTimeout(id);
+    timers.delete(finish);
+  };
+  return cancel;
+}
+
+/** Runs the timers that are due. Phones call this in the background, where a page's own timers soon stand still. */
+export function runLateTimers() {
+  const late = [...timers].filter(([, dueAt]) => dueAt <= performance.now());
+  for (const [finish] of late.sort(([, a], [, b]) => a - b)) if (timers.has(finish)) finish();
+}
+
 const system: Clock = {
   now: () => Date.now(),
-  after(ms, run) {
-    const timer = setTimeout(run, ms);
-    return () => clearTimeout(timer);
-  },
+  after: startTimer,
   every(ms, run) {
-    const timer = setInterval(run, ms);
-    return () => clearInterval(timer);
+    const again = () => {
+      cancel = startTimer(ms, again);
+      run();
+    };
+    let cancel = startTimer(ms, again);
+    return () => cancel();
   },
 };
 

@@ -1,19 +1,14 @@
 import { registerPlugin } from '@capacitor/core';
-
-interface Position {
-  latitude: number;
-  longitude: number;
-  accuracy: number;
-  /** Milliseconds since 1970. */
-  timestamp: number;
-}
+import { runLateTimers } from './clock';
+import type { Fix, Notice } from './geolocation';
+import { isNative } from './native';
 
 /** Measures positions in the background, too, and keeps the app running there. See `plugins/phone`. */
 interface Plugin {
-  /** Calls `onPosition` about every `interval` ms until `stop`. A second call replaces the first. */
+  /** Calls `onFix` about every `interval` ms until `stop`. A second call replaces the first. */
   start(
-    options: { title: string; text: string; interval: number },
-    onPosition: (position?: Position, error?: unknown) => void,
+    options: Notice & { interval: number },
+    onFix: (fix?: Fix, error?: unknown) => void,
   ): Promise<unknown>;
   stop(): Promise<void>;
   checkPermissions(): Promise<{ backgroundLocation: string }>;
@@ -21,6 +16,10 @@ interface Plugin {
   requestPermissions(options: {
     permissions: ['location' | 'backgroundLocation'];
   }): Promise<{ backgroundLocation: string }>;
+  /** Called every 20 seconds until `stop`. */
+  addListener(event: 'tick', listener: () => void): Promise<unknown>;
 }
 
 export const locationAlways = registerPlugin<Plugin>('LocationAlways');
+
+if (isNative()) locationAlways.addListener('tick', runLateTimers);

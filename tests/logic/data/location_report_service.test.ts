@@ -109,10 +109,13 @@ test('reports in the background with permission, otherwise once the app is in th
   vi.spyOn(lifecycle, 'isInForeground').mockReturnValue(false);
   await service.didChangeAppLifecycleState(false);
   await pass(10 * minutes);
+  phone.measure();
+  await pass(0);
   expect(reports).toEqual([0, 10]);
 
   phone.answers.location_background = 'denied';
   await pass(20 * minutes);
+  phone.measure();
   expect(reports).toEqual([0, 10]);
   vi.mocked(lifecycle.isInForeground).mockReturnValue(true);
   await service.didChangeAppLifecycleState(true);

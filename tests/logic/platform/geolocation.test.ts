@@ -20,7 +20,10 @@ test("reads the position and its permission through the phone's plugin", async (
   vi.stubGlobal('Capacitor', {
     isNativePlatform: () => true,
     getPlatform: () => 'android',
-    PluginHeaders: [{ name: 'Geolocation', methods }],
+    PluginHeaders: [
+      { name: 'Geolocation', methods },
+      { name: 'LocationAlways', methods: [{ name: 'addListener' }] },
+    ],
     nativePromise: async (_plugin: string, method: string, options: unknown) => {
       if (method === 'clearWatch') cleared(options);
       return answers[method];

@@ -118,19 +118,12 @@ test("a ring's next wearer doesn't get what it measured last on the former one",
   expect(uploads()).toMatchObject([{ relativeId: 0 }]);
 });
 
-test('goes on measuring in the background, where timers stand still but positions arrive', async () => {
+test("goes on measuring when the phone's clock is set back", async () => {
   phone.emit(connected);
-  for (let minute = 0; minute < 25; minute++) {
-    time.stop(clock.now() + minutes);
-    dfu.measureIfLate();
-    await time.settle();
-  }
-  expect(uploads()).toHaveLength(2);
-  // The phone's clock is set back by a day.
   time.stop(clock.now() - 24 * 60 * minutes);
-  dfu.measureIfLate();
-  await time.settle();
-  expect(uploads()).toHaveLength(3);
+  phone.emit(connected);
+  await time.advance(minutes);
+  expect(uploads()).toHaveLength(1);
 });
 
 test('uploads the readings that the ring has, and nothing if it has none', async () => {

@@ -11,7 +11,6 @@ import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { clock, wait } from '@/platform/clock';
 import { type Fix, geolocation } from '@/platform/geolocation';
 import type { AppLocationService } from './app_location_service';
-import { DfuService } from './dfu_service';
 import { printDebug } from './logger_service';
 import { TokenService } from './token_service';
 
@@ -98,10 +97,7 @@ export class LocationReportService {
     this.stopWatching = geolocation.watch(
       // Each position costs battery. Every second one is reported, as twice this is a little more than ten minutes.
       310 * seconds,
-      (fix) => {
-        services.maybe(DfuService)?.measureIfLate();
-        this.handle(fix);
-      },
+      (fix) => this.handle(fix),
       (error) => this.restart(error),
       { title: '澄屿坊正在获取位置', text: '用于记录健康设备异常预警位置，后台会定期更新' },
     );
@@ -133,7 +129,8 @@ export class LocationReportService {
   private async measureAndReport() {
     if (!(await this.mayRun())) return this.stop();
     try {
-      await this.handle(await geolocation.current(20 * seconds));
+      // Not in the background: phones may never answer there, and the stream is enough.
+      if (isInForeground()) await this.handle(await geolocation.current(20 * seconds));
     } catch (error) {
       log(`current position failed: ${failureText(error)}`);
       if (this.latest) await this.handle(this.latest);

@@ -365,9 +365,12 @@ export class PetVideoCallController
     this.signaling.stop();
     if (ending) this.tellServer(ending.notice);
     if (ending?.signal) this.tellOther(ending.signal);
-    clock.after(500, () => {
+    const close = () => {
       this.entry.close();
       if (isNews) toast(text);
-    });
+    };
+    // In the background, timers run up to 20 seconds late, and the next call only rings once this page has closed.
+    if (isInForeground()) clock.after(500, close);
+    else close();
   }
 }

@@ -86,7 +86,8 @@ export class PetImSocketService {
       reaction(() => services.maybe(TokenService)?.token, change, { fireImmediately: true }),
       // Connects at once: the next planned attempt may be 30 s away, and an incoming call can't wait for it.
       onReconnect(connectAgain),
-      onForegroundChange((isInForeground) => isInForeground && connectAgain()),
+      // In the background, phones soon load nothing more, and a call couldn't ring.
+      onForegroundChange((isInForeground) => (isInForeground ? connectAgain() : nav.prepare(callRoute))),
     ];
     return this;
   }

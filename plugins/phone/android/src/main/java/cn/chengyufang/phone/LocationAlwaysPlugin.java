@@ -102,6 +102,7 @@ public class LocationAlwaysPlugin extends Plugin implements LocationListener {
     }
 
     private void tick() {
+        notifyListeners("tick", new JSObject());
         finish();
         if (SystemClock.elapsedRealtime() - measuredAt >= watch.getInt("interval")) measure();
         main.postDelayed(tick, 20_000);
