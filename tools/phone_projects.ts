@@ -225,7 +225,7 @@ async function fillIos(project: string, settings: Settings) {
     addResource(project, 'AlipaySDK.bundle', 'wrapper.plug-in', '2FAD978');
   }
   completeAppDelegate(app);
-  keepPageOnScreen(app);
+  keepPageRunning(app);
   await drawIosPictures(app);
 }
 
@@ -315,16 +315,26 @@ extension AppDelegate {
 }
 
 /**
- * Leaves the app's page where it is when the camera or the album covers it. iOS would take it off the screen until they
- * close, and its timers, calls and recordings would stop.
+ * Keeps the timers, calls and recordings of the app's page running. iOS would stop them whenever the camera or the album
+ * covers the page, as it then takes it off the screen. And it would stop them in the background, even while
+ * LocationAlwaysPlugin.swift keeps the app running there.
  */
-function keepPageOnScreen(app: string) {
+function keepPageRunning(app: string) {
   const view = `${app}/CapacitorView.swift`;
-  edit(view, [['CAPBridgeViewController()', 'AppPage()']]);
+  edit(view, [
+    ['CAPBridgeViewController()', 'AppPage()'],
+    ['import Capacitor', 'import Capacitor\nimport WebKit'],
+  ]);
   appendFileSync(
     view,
     `
 class AppPage: CAPBridgeViewController {
+    override func webViewConfiguration(for instance: InstanceConfiguration) -> WKWebViewConfiguration {
+        let configuration = super.webViewConfiguration(for: instance)
+        if #available(iOS 17.0, *) { configuration.preferences.inactiveSchedulingPolicy = .none }
+        return configuration
+    }
+
     override func present(_ cover: UIViewController, animated: Bool, completion: (() -> Void)? = nil) {
         if cover.modalPresentationStyle == .fullScreen {
             cover.modalPresentationStyle = .overFullScreen

@@ -1,4 +1,5 @@
-import { clock } from '@/platform/clock';
+import { untilForeground } from '@/platform/app_lifecycle';
+import { wait } from '@/platform/clock';
 import { isNative } from '@/platform/native';
 import { setBarsFor } from '@/platform/system_bars';
 
@@ -21,13 +22,16 @@ function ground(): 'dark' | 'light' {
 }
 
 /** Keeps the phone's clock readable: every 400 ms, its colour is adapted to what the page shows behind it. */
-export function adaptStatusBar() {
+export async function adaptStatusBar() {
   if (!isNative()) return;
   // Unknown at first: when an iPhone has reloaded the page, the clock still has the colour from before.
   let shown: string | undefined;
-  clock.every(400, () => {
+  while (true) {
+    await wait(400);
+    // The page may run on in the background, where this would cost battery all night.
+    await untilForeground();
     const now = ground();
     if (now !== shown) setBarsFor(now);
     shown = now;
-  });
+  }
 }
