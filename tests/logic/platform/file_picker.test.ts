@@ -76,7 +76,7 @@ test('the album returns pictures and films as files, cancelling returns nothing,
   // An iPhone hands over copies one after the other. One that it can't load counts as unreadable.
   vi.stubGlobal('androidBridge', undefined);
   vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } });
-  const copy = (size: number) => () => ({ path: 'album/7.MOV', size });
+  const copy = (size: number) => () => ({ path: 'internet/7.MOV', size });
   replies.push(() => ({ ids: [] }));
   expect(await filePicker.album('all', 9, onChoice)).toEqual([]);
   expect(onChoice).not.toHaveBeenCalled();
@@ -84,7 +84,7 @@ test('the album returns pictures and films as files, cancelling returns nothing,
   const files = await filePicker.album('all', 9, onChoice);
   expect(files).toMatchObject([{ name: '7.MOV', type: 'video/quicktime' }, { size: 0 }]);
   expect(onChoice).toHaveBeenCalledOnce();
-  await eventually(() => expect(asked).toContainEqual(deletion('album/7.MOV')));
+  await eventually(() => expect(asked).toContainEqual(deletion('internet/7.MOV')));
   replies.push(() => ({ ids: ['a', 'b'] }), copy(60_000_000));
   await expect(filePicker.album('all', 9)).rejects.toBeInstanceOf(VideoTooLarge);
 });

@@ -60,7 +60,8 @@ public class AlbumPlugin: CAPPlugin, CAPBridgedPlugin {
 
     private func copy(_ file: URL, _ call: CAPPluginCall) throws -> [String: Any] {
         let caches = FileManager.default.urls(for: .cachesDirectory, in: .userDomainMask)[0]
-        let folder = caches.appendingPathComponent("album")
+        // The app deletes this folder at each start, in case it was ended before it had read the copy.
+        let folder = caches.appendingPathComponent("internet")
         try FileManager.default.createDirectory(at: folder, withIntermediateDirectories: true)
         var copy = folder.appendingPathComponent("\(UUID().uuidString).jpg")
         if !shrink(file, to: copy, call) {
@@ -68,7 +69,7 @@ public class AlbumPlugin: CAPPlugin, CAPBridgedPlugin {
             try FileManager.default.copyItem(at: file, to: copy)
         }
         let size = try copy.resourceValues(forKeys: [.fileSizeKey]).fileSize
-        return ["path": "album/\(copy.lastPathComponent)", "size": size ?? 0]
+        return ["path": "internet/\(copy.lastPathComponent)", "size": size ?? 0]
     }
 
     /// Writes a large picture as a smaller JPEG, upright. Returns false for other files.

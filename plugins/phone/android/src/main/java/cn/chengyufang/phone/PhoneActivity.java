@@ -4,6 +4,7 @@ import android.content.Intent;
 import android.os.Bundle;
 import android.os.Process;
 import com.getcapacitor.BridgeActivity;
+import java.io.File;
 
 /** The window of the app. The generated MainActivity extends it. */
 public class PhoneActivity extends BridgeActivity {
@@ -16,11 +17,21 @@ public class PhoneActivity extends BridgeActivity {
     @Override
     protected void onCreate(Bundle state) {
         super.onCreate(state);
+        deleteCopies();
         long now = System.currentTimeMillis();
         boolean isSecondStart = now - getIntent().getLongExtra("restartedAt", 0) < 60_000;
         if (bridge != null || isSecondStart) return;
         startActivity(Intent.makeRestartActivityTask(getComponentName()).putExtra("restartedAt", now));
         Process.killProcess(Process.myPid());
+    }
+
+    /**
+     * Plugins leave copies of pictures and films in the cache: of each picture saved to the album, of photos for web pages,
+     * and of whatever was taken or chosen when Android ended the app.
+     */
+    private void deleteCopies() {
+        File[] copies = getCacheDir().listFiles((folder, name) -> name.matches(".+\\.(jpe?g|png|webp|gif|mp4)"));
+        if (copies != null) for (File copy : copies) copy.delete();
     }
 
     /**
