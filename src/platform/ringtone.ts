@@ -1,16 +1,55 @@
 import { registerPlugin } from '@capacitor/core';
+import { isInForeground, onForegroundChange } from './app_lifecycle';
 import { clock } from './clock';
 import { systemName } from './native';
 
-/** Only on Android. */
-const phone = registerPlugin<{ play(): Promise<void>; stop(): Promise<void> }>('Ringtone');
+interface Notice {
+  title: string;
+  text: string;
+}
+
+/** Only Androids have `play` and `stop`. On iPhones, `show` makes a sound. */
+const phone = registerPlugin<{
+  play(): Promise<void>;
+  stop(): Promise<void>;
+  show(notice: Notice): Promise<void>;
+  hide(): Promise<void>;
+}>('Ringtone');
 
 /**
- * Rings and vibrates until the returned function is called. Androids do so as for a telephone call: with the resident's
- * ring tone, and not at all on silent.
+ * Rings and vibrates until the returned function is called. While the app isn't in front, the phone also shows `notice`.
+ * Androids ring as for a telephone call: with the resident's ring tone, and not at all on silent.
  */
-export function ring(): () => void {
-  if (systemName() !== 'Android') return playNotes();
+export function ring(notice: Notice): () => void {
+  const system = systemName();
+  if (system === 'Web') return playNotes();
+  const silence = system === 'Android' ? playTone() : undefined;
+  let end: (() => void) | undefined;
+  const follow = (isInFront: boolean) => {
+    end?.();
+    if (!isInFront) end = show(notice);
+    else end = system === 'iOS' ? playNotes() : undefined;
+  };
+  follow(isInForeground());
+  const unfollow = onForegroundChange(follow);
+  return () => {
+    unfollow();
+    end?.();
+    silence?.();
+  };
+}
+
+/** Again and again, so that its banner stays, and iPhones ring on: in the background, they play no sound of the page. */
+function show(notice: Notice): () => void {
+  phone.show(notice);
+  const cancel = clock.every(3000, () => phone.show(notice));
+  return () => {
+    cancel();
+    phone.hide();
+  };
+}
+
+function playTone(): () => void {
   // Fails without a ring tone that the app may read.
   const silence = phone.play().then(() => undefined, playNotes);
   return () => {

@@ -129,7 +129,8 @@ export class PetVideoCallController
     this.statusText = isCaller ? '呼叫中...' : '来电中';
     if (isCaller) this.startTimeLimit('无人接听', endings.cancelled);
     else this.startTimeLimit('未接来电', endings.missed);
-    if (!isCaller && !isAnswered) this.#silence = ring();
+    if (!isCaller && !isAnswered)
+      this.#silence = ring({ title: this.config.displayName, text: this.statusText });
     keepAwake(true);
     this.#stopWatching = onForegroundChange(this.regainCamera);
     this.signaling.start();

@@ -1,5 +1,8 @@
 package cn.chengyufang.phone;
 
+import android.app.Notification;
+import android.app.NotificationChannel;
+import android.app.NotificationManager;
 import android.media.AudioAttributes;
 import android.media.AudioManager;
 import android.media.MediaPlayer;
@@ -58,6 +61,31 @@ public class RingtonePlugin extends Plugin {
     public void stop(PluginCall call) {
         end();
         call.resolve();
+    }
+
+    /** Tells who is calling while the app isn't in front. */
+    @PluginMethod
+    public void show(PluginCall call) {
+        NotificationChannel channel = new NotificationChannel("call", "来电", NotificationManager.IMPORTANCE_HIGH);
+        // The phone is ringing already.
+        channel.setSound(null, null);
+        Notification notification = Notices.lasting(getContext(), channel, call.getString("title"), call.getString("text"))
+            .setCategory(Notification.CATEGORY_CALL)
+            .setVisibility(Notification.VISIBILITY_PUBLIC)
+            .setTimeoutAfter(LONGEST)
+            .build();
+        notifications().notify("call", 0, notification);
+        call.resolve();
+    }
+
+    @PluginMethod
+    public void hide(PluginCall call) {
+        notifications().cancel("call", 0);
+        call.resolve();
+    }
+
+    private NotificationManager notifications() {
+        return getContext().getSystemService(NotificationManager.class);
     }
 
     private void end() {
