@@ -52,7 +52,7 @@ const CountdownStatus = observer(function CountdownStatus({ endTime }: { endTime
   return (
     <span className={css.clock}>
       <span>{countdown.left > 0 ? '距结束' : '已结束'}</span>
-      {countdown.left > 0 && <span>{clockText(countdown.left)}</span>}
+      {countdown.left > 0 && <span className="num">{clockText(countdown.left)}</span>}
     </span>
   );
 });
