@@ -1,3 +1,6 @@
+import { clock } from './clock';
+import { queue } from './queue';
+
 export interface Picture {
   width: number;
   height: number;
@@ -13,14 +16,40 @@ async function isHeic(file: Blob): Promise<boolean> {
   return /^ftyp(he|mi|ms)/.test(name);
 }
 
+const inTurn = queue();
+let heicWorker: Worker | undefined;
+let cancelEnd = () => {};
+
+function endHeicWorker() {
+  heicWorker?.terminate();
+  heicWorker = undefined;
+}
+
+/**
+ * Reads the picture in a worker. That ends soon after the last one, because it keeps 300 MB for photos of 12 megapixels;
+ * not at once, because its first picture takes twice as long as the others.
+ */
+const decodeHeic = (file: Blob) =>
+  inTurn(async () => {
+    cancelEnd();
+    heicWorker ??= new Worker(new URL('./heic_worker.ts', import.meta.url), { type: 'module' });
+    const worker = heicWorker;
+    const bitmap = await new Promise<ImageBitmap | undefined>((resolve) => {
+      worker.onmessage = ({ data }) => resolve(data);
+      worker.onerror = () => resolve(undefined);
+      worker.postMessage(file);
+    });
+    if (bitmap) cancelEnd = clock.after(5000, endHeicWorker);
+    else endHeicWorker();
+    return bitmap;
+  });
+
 async function toBitmap(file: Blob): Promise<ImageBitmap | undefined> {
   try {
     return await createImageBitmap(file);
   } catch {
-    if (!(await isHeic(file).catch(() => false))) return undefined;
-    // This decoder has 3 MB, so it is only loaded if the web view can't read such a picture itself.
-    const { heicTo } = await import('heic-to/csp');
-    return heicTo({ blob: file, type: 'bitmap' }).catch(() => undefined);
+    // The decoder has 3 MB, so it is only loaded if the web view can't read such a picture itself.
+    return (await isHeic(file).catch(() => false)) ? decodeHeic(file) : undefined;
   }
 }
 

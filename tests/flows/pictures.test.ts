@@ -45,7 +45,7 @@ test('pictures in a form are scaled down, uploaded again after a failure, and ca
   standIn.control.next('file/uploadFiles', { envelope: { code: 500, msg: '繁忙' } });
   await choose(
     { name: 'IMG_1.HEIC', mimeType: 'image/heic', buffer: heic },
-    { name: 'broken.png', mimeType: 'image/png', buffer: Buffer.from('no picture') },
+    { name: 'broken.heic', mimeType: 'image/heic', buffer: heic.subarray(0, 300) },
     png('wide.png', 2600),
   );
   await expectMessage(page, '1张图片无法读取');
