@@ -24,13 +24,16 @@ async function fitPicture(file: File, side: number): Promise<File | undefined> {
   if (file.type.startsWith('video/')) return file;
   const picture = await decodePicture(file);
   if (!picture) return undefined;
-  const scale = side / Math.max(picture.width, picture.height);
-  const same = scale >= 1 && (await unconverted(file));
-  if (same) return same;
-  const width = Math.round(picture.width * Math.min(scale, 1));
-  const jpeg = await picture.toJpeg(width, pictureLimits.quality);
-  picture.close();
-  return new File([jpeg as BlobPart], `${file.name.replace(/\.\w+$/, '')}.jpg`, { type: 'image/jpeg' });
+  try {
+    const scale = side / Math.max(picture.width, picture.height);
+    const same = scale >= 1 && (await unconverted(file));
+    if (same) return same;
+    const width = Math.round(picture.width * Math.min(scale, 1));
+    const jpeg = await picture.toJpeg(width, pictureLimits.quality);
+    return new File([jpeg as BlobPart], `${file.name.replace(/\.\w+$/, '')}.jpg`, { type: 'image/jpeg' });
+  } finally {
+    picture.close();
+  }
 }
 
 /**
