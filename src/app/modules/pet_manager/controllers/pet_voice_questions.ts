@@ -3,10 +3,11 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
-import { withTimeout } from '@/platform/clock';
+import { wait, withTimeout } from '@/platform/clock';
 import { microphone, type Recording } from '@/platform/microphone';
 import { type PetAiStreamResult, PetChatMessage, waitingText } from '../data/pet_assistant_models';
 import { PetVoiceStreamClient } from '../services/pet_voice_stream_client';
+import { lastSyllable } from '../widgets/hold_to_talk';
 import { interruptedText, type PetAiChat } from './pet_ai_chat';
 import type { PetManagerController } from './pet_manager_controller';
 import { amplitudeOf, SpeechGate } from './speech_gate';
@@ -186,6 +187,7 @@ export class PetVoiceQuestions {
     // Hands-free, the resident may not see that a picture is attached, so it stays for the next question.
     if (!gate && !onText) utterance.picture = chat.detachPicture();
     if (!onText) this.showBubbles(utterance);
+    if (!gate) await wait(lastSyllable);
     await this.closeMicrophone(utterance);
     utterance.isSpoken = true;
     utterance.client?.finish();

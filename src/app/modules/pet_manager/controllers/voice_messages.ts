@@ -7,6 +7,7 @@ import { lightImpact } from '@/platform/haptics';
 import { keepAwake, keepAwakeDuring } from '@/platform/keep_awake';
 import { recordVoice, type VoiceRecording } from '@/platform/voice_recorder';
 import type { PetImMessage } from '../data/pet_chat_models';
+import { lastSyllable } from '../widgets/hold_to_talk';
 import type { PetSpokenAnswers } from './pet_spoken_answers';
 
 type Send = (recording: Blob, seconds: number) => void;
@@ -79,7 +80,7 @@ export class VoiceMessages {
     if (this.isRecording) this.isCancelling = above > 60;
   }
 
-  async release() {
+  async release({ isInterrupted = false } = {}) {
     const { recording, seconds, isCancelling } = this;
     if (!recording && this.#held) toast('说话时间太短');
     this.#held = undefined;
@@ -88,6 +89,7 @@ export class VoiceMessages {
     this.recording = undefined;
     this.isRecording = false;
     this.isCancelling = false;
+    if (seconds > 0 && !isInterrupted && !isCancelling) await wait(lastSyllable);
     const sound = await recording.stop();
     if (isCancelling) return;
     if (seconds === 0 || sound.size === 0) return toast('说话时间太短');
@@ -127,7 +129,7 @@ export class VoiceMessages {
 
   /** Ends recording and playback. What has been recorded so far is sent. */
   interrupt() {
-    this.release();
+    this.release({ isInterrupted: true });
     this.pause();
   }
 

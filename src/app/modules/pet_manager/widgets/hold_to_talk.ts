@@ -1,5 +1,8 @@
 import type { DOMAttributes } from 'react';
 
+/** Milliseconds to record after the button is let go: fingers are faster than the last syllable. */
+export const lastSyllable = 300;
+
 /** Returns handlers for a button that records while it is held. */
 export function holdToTalk(
   isRecording: boolean,
