@@ -49,7 +49,8 @@ class Recogniser implements WakeWord {
   #recording?: Recording;
   #recognizerId = '';
   #attempt = 0;
-  #isRefused = false;
+  /** Undefined until the phone was asked for its microphone. */
+  #isRefused?: boolean;
   /** Set once this phone has proved too slow. */
   #tooSlow?: WakeWordFailure;
 
@@ -62,8 +63,9 @@ class Recogniser implements WakeWord {
     if (!this.isSupplied) throw new WakeWordFailure('语音唤醒尚未开启', true);
     if (this.#tooSlow) throw this.#tooSlow;
     const attempt = ++this.#attempt;
-    // Asked once; after a refusal only the phone's settings can change it.
-    const ask = this.#isRefused ? permissions.check : permissions.request;
+    // On Androids, each request switches a Bluetooth headset to phone calls for a moment. Only the first is worth that:
+    // it also makes the web view list the phone's own microphone, which `microphone.open` then takes.
+    const ask = this.#isRefused === undefined ? permissions.request : permissions.check;
     this.#isRefused = (await ask('microphone')) !== 'granted';
     if (this.#isRefused) throw new WakeWordFailure('缺少麦克风权限，请授权后使用语音唤醒', true);
     this.#loaded ??= this.#load();

@@ -14,7 +14,11 @@ const recordings = vi.hoisted(() => ({
 }));
 const radio = vi.hoisted(() => ({ isOn: false }));
 vi.mock('@/platform/other_sound', () => ({ isOtherSoundOn: async () => radio.isOn }));
-vi.mock('@/platform/permissions', () => ({ permissions: { request: async () => 'granted' } }));
+const permissions = vi.hoisted(() => ({
+  request: vi.fn(async () => 'granted'),
+  check: async () => 'granted',
+}));
+vi.mock('@/platform/permissions', () => ({ permissions }));
 vi.mock('@/platform/microphone', () => ({
   microphone: {
     async open(onFrame: (frame: Uint8Array) => void, { onLost }: { onLost: () => void }) {
@@ -184,6 +188,15 @@ test.each([
   recordings.record(new Uint8Array(3200));
   await eventually(() => expect(Recogniser.last.unanswered).toBe(0));
   expect(onWake).toHaveBeenCalledTimes(times);
+});
+
+test('the phone is asked for its microphone only once', async () => {
+  const { wakeWord } = await import('@/platform/wake_word');
+  await wakeWord.listen(vi.fn(), vi.fn());
+  permissions.request.mockClear();
+  await wakeWord.stop();
+  await wakeWord.listen(vi.fn(), vi.fn());
+  expect(permissions.request).not.toHaveBeenCalled();
 });
 
 test('sound that comes late from the last recording is no failure', async () => {
