@@ -6,6 +6,8 @@ const pause = 3000;
 const shortest = 1200;
 /** In milliseconds: ends a recording in which steady noise, such as a television, leaves no pause. */
 const longest = 60_000;
+/** How far a voice falls below its loudest moment while it speaks on: 9 dB on the scale of `amplitudeOf`. */
+const range = 20;
 
 /** How loud a frame of 16-bit sound is: 0 at its loudest, -160 in silence. */
 export function amplitudeOf(frame: Uint8Array): number {
@@ -20,23 +22,29 @@ export function amplitudeOf(frame: Uint8Array): number {
 /** Ends a hands-free recording: "stop" when the resident has finished speaking, "cancel" when they never began. */
 export class SpeechGate {
   hasHeardSpeech = false;
-  private isVoiceLoud = false;
   private readonly startedAt = clock.now();
   private lastSpeechAt = this.startedAt;
+  private before = -160;
+  /** For two frames in a row, unlike a knock. */
+  private loudest = -160;
+  /** When a sound was last about as loud as the loudest one. */
+  private lastVoiceAt = this.startedAt;
 
   /** The server has understood words. From a soft voice, nothing else shows that the resident is speaking. */
   hearWords() {
     this.hasHeardSpeech = true;
-    // After a loud voice, they may come from a television.
-    if (!this.isVoiceLoud) this.lastSpeechAt = clock.now();
+    // If they were much softer than the voice before, they may come from a television.
+    this.lastSpeechAt = Math.max(this.lastSpeechAt, this.lastVoiceAt);
   }
 
   judge(amplitude: number): 'stop' | 'cancel' | undefined {
     const now = clock.now();
+    this.loudest = Math.max(this.loudest, Math.min(amplitude, this.before));
+    this.before = amplitude;
+    if (amplitude > this.loudest - range) this.lastVoiceAt = now;
     if (this.hasHeardSpeech && now - this.startedAt >= longest) return 'stop';
     if (amplitude > quiet) {
       this.hasHeardSpeech = true;
-      this.isVoiceLoud = true;
       this.lastSpeechAt = now;
       return undefined;
     }
