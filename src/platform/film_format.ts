@@ -1,3 +1,4 @@
+import type { InputVideoTrack } from 'mediabunny';
 import { ensureAacEncoder } from './aac_encoder';
 import { clock } from './clock';
 import { keepAwakeDuring } from './keep_awake';
@@ -37,7 +38,7 @@ export async function toPlayableFilm(
       tracks: 'primary',
       tags: {},
       showWarnings: false,
-      video: { codec: 'avc' },
+      video: { codec: 'avc', ...(video && !hasAvc && (await ordinaryPicture(video))) },
       audio: { codec: 'aac' },
     });
     // A track that can't be converted would be left out: the film would lose its picture or its sound.
@@ -50,6 +51,14 @@ export async function toPlayableFilm(
   } finally {
     input.dispose();
   }
+}
+
+/** How the picture is encoded anew, so that all phones show its colours. */
+async function ordinaryPicture(video: InputVideoTrack) {
+  if (!(await video.hasHighDynamicRange())) return {};
+  const [width, height] = [await video.getDisplayWidth(), await video.getDisplayHeight()];
+  // Encoders keep HDR, which older web views show pale. A crop, even of nothing, redraws each image in ordinary colours.
+  return { crop: { left: 0, top: 0, width, height } };
 }
 
 export async function filmFacts(film: Blob): Promise<{ seconds: number; hasSound: boolean }> {
