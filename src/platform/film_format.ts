@@ -53,12 +53,16 @@ export async function toPlayableFilm(
   }
 }
 
-/** How the picture is encoded anew, so that all phones show its colours. */
+/** In pixels. Cheap phones can't play 4K. */
+const longestSide = 1920;
+
+/** How the picture is encoded anew, so that cheap phones can play it and show its colours. */
 async function ordinaryPicture(video: InputVideoTrack) {
-  if (!(await video.hasHighDynamicRange())) return {};
   const [width, height] = [await video.getDisplayWidth(), await video.getDisplayHeight()];
+  const scale = Math.min(1, longestSide / Math.max(width, height));
   // Encoders keep HDR, which older web views show pale. A crop, even of nothing, redraws each image in ordinary colours.
-  return { crop: { left: 0, top: 0, width, height } };
+  const crop = (await video.hasHighDynamicRange()) && { crop: { left: 0, top: 0, width, height } };
+  return { width: Math.round(width * scale), ...crop };
 }
 
 export async function filmFacts(film: Blob): Promise<{ seconds: number; hasSound: boolean }> {
