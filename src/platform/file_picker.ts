@@ -1,6 +1,7 @@
 import { registerPlugin } from '@capacitor/core';
 import { clock } from './clock';
 import { fileStore } from './file_store';
+import { keepAwakeDuring } from './keep_awake';
 import { CameraFailure } from './live_camera';
 import { isNative, systemName } from './native';
 
@@ -93,9 +94,9 @@ async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
 interface Plugin {
   /** Resolves with an id for each file, or without any if the resident cancels. */
   choose(options: { hasFilms: boolean; limit: number }): Promise<{ ids: string[] }>;
-  /** Copies a file into `fileStore`; large pictures are scaled down. */
+  /** Copies a file into `fileStore`; large pictures are scaled down, and films if they then fit into `largestVideo`. */
   save(
-    options: { id: string; hasFilms: boolean } & typeof pictureLimits,
+    options: { id: string; hasFilms: boolean; largestVideo: number } & typeof pictureLimits,
   ): Promise<{ path: string; size: number }>;
 }
 
@@ -110,7 +111,9 @@ async function chooseOnIphone(hasFilms: boolean, limit: number, onChoice?: () =>
   if (ids.length > 0) onChoice?.();
   const files: File[] = [];
   for (const id of ids) {
-    const copy = await iphoneAlbum.save({ id, hasFilms, ...pictureLimits }).catch(() => undefined);
+    const options = { id, hasFilms, largestVideo, ...pictureLimits };
+    // Converting a film can take longer than an untouched iPhone stays on, and iOS stops it once the phone is locked.
+    const copy = await keepAwakeDuring(iphoneAlbum.save(options)).catch(() => undefined);
     try {
       checkVideos([copy?.size ?? 0]);
       // Files in the cloud can't be loaded without a network. As empty ones, they are reported as unreadable.

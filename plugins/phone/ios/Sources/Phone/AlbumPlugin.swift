@@ -1,3 +1,4 @@
+import AVFoundation
 import Capacitor
 import ImageIO
 import PhotosUI
@@ -63,13 +64,39 @@ public class AlbumPlugin: CAPPlugin, CAPBridgedPlugin {
         // The app deletes this folder at each start, in case it was ended before it had read the copy.
         let folder = caches.appendingPathComponent("internet")
         try FileManager.default.createDirectory(at: folder, withIntermediateDirectories: true)
-        var copy = folder.appendingPathComponent("\(UUID().uuidString).jpg")
+        let name = folder.appendingPathComponent(UUID().uuidString)
+        var copy = name.appendingPathExtension("jpg")
         if !shrink(file, to: copy, call) {
-            copy = copy.deletingPathExtension().appendingPathExtension(file.pathExtension)
-            try FileManager.default.copyItem(at: file, to: copy)
+            copy = name.appendingPathExtension("mov")
+            if !shrinkFilm(file, to: copy, call) {
+                copy = name.appendingPathExtension(file.pathExtension)
+                try FileManager.default.copyItem(at: file, to: copy)
+            }
         }
-        let size = try copy.resourceValues(forKeys: [.fileSizeKey]).fileSize
-        return ["path": "internet/\(copy.lastPathComponent)", "size": size ?? 0]
+        return ["path": "internet/\(copy.lastPathComponent)", "size": size(copy)]
+    }
+
+    private func size(_ file: URL) -> Int {
+        let facts = try? FileManager.default.attributesOfItem(atPath: file.path)
+        return facts?[.size] as? Int ?? 0
+    }
+
+    /// Films become twice as large when iOS converts them to H.264. Writes one that is too large then with fewer pixels.
+    /// Returns false for other files, and for films that would stay too large.
+    private func shrinkFilm(_ file: URL, to copy: URL, _ call: CAPPluginCall) -> Bool {
+        let largest = call.getInt("largestVideo", 0)
+        guard size(file) > largest, size(file) < 3 * largest else { return false }
+        for preset in [AVAssetExportPreset1280x720, AVAssetExportPreset960x540] {
+            guard let export = AVAssetExportSession(asset: AVURLAsset(url: file), presetName: preset) else { continue }
+            export.outputURL = copy
+            export.outputFileType = .mov
+            let end = DispatchSemaphore(value: 0)
+            export.exportAsynchronously { end.signal() }
+            end.wait()
+            if export.status == .completed, size(copy) <= largest { return true }
+            try? FileManager.default.removeItem(at: copy)
+        }
+        return false
     }
 
     /// Writes a large picture as a smaller JPEG, upright. Returns false for other files.
