@@ -16,7 +16,7 @@ test('a medicine can be added and marked as taken, which also shows on another p
   await page.getByRole('button', { name: '粒', exact: true }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
   await medicines.getByRole('button', { name: /服用频次/ }).tap();
-  await page.getByRole('button', { name: '每日一次' }).tap();
+  await page.getByRole('button', { name: '每日两次' }).tap();
   // Only the first day is chosen. Without a last day, the medicine has no end.
   await medicines.getByRole('button', { name: /起止日期/ }).tap();
   await page.locator('[data-sheet]').getByText('今').tap();
@@ -31,15 +31,17 @@ test('a medicine can be added and marked as taken, which also shows on another p
   await medicines.getByRole('button', { name: '保存' }).tap();
 
   const added = medicines.getByRole('article', { name: '钙片', exact: true });
-  await added.getByText('每次2粒，每日一次').waitFor();
+  await added.getByText('每次2粒，每日两次').waitFor();
   const other = await openApp({ as: zhou, at: '/health/medication' });
   const same = other.screen('/health/medication').getByRole('article', { name: '钙片', exact: true });
   await same.getByRole('button', { name: '标记已服' }).waitFor();
   await added.getByRole('button', { name: '标记已服' }).tap();
-  await added.getByText('✓ 已服').waitFor();
+  await added.getByText('今天已服1次，还有1次').waitFor();
   await added.getByText('剩余28粒').waitFor();
   // Somebody comes back to the app on the other phone.
   await returnToApp(other.page);
+  await same.getByText('今天已服1次，还有1次').waitFor();
+  await same.getByRole('button', { name: '标记已服' }).tap();
   await same.getByText('✓ 已服').waitFor();
   await medicines.getByRole('tab', { name: '历史用药' }).tap();
   await medicines.getByText('缬沙坦胶囊').waitFor();
