@@ -119,6 +119,9 @@ export class MedicationForm {
     if (!this.dose.trim()) return '请输入单次剂量';
     if (!this.choices.doseUnit.trim()) return '请选择剂量单位';
     if (!this.choices.freqCode.trim()) return '请选择服用频次';
+    // Without a first day, a medicine for once a week would be due every day.
+    const { frequencyDays } = HealthMedicationModel.fromJson(this.choices);
+    if (frequencyDays > 1 && !this.startDate) return '请选择起止日期，从服药的那天算起';
     if (this.stock.text.trim() && readAmount(this.stock.text) === undefined) return '剩余药量请填写数字';
     return undefined;
   }
