@@ -12,3 +12,12 @@ export function planText(plan: HealthMedicationModel): string {
   ];
   return parts.filter(Boolean).join('，') || plan.displayPlan;
 }
+
+/** With the strength if another medicine has the same name: "华法林钠片 2.5mg". */
+export const nameAmong = (
+  plans: readonly HealthMedicationModel[],
+  { id, drugName, drugSpec }: HealthMedicationModel,
+) =>
+  plans.some((one) => one.id !== id && one.drugName === drugName)
+    ? `${drugName} ${drugSpec}`.trim()
+    : drugName;
