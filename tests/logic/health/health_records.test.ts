@@ -69,7 +69,13 @@ test.each([
   [
     'a medicine with few details',
     HealthMedicationModel,
-    { freqCode: 'EVERY_3_DAY', doseAmount: 1, stockQty: '12.5', lowStockAlert: 'Y', startDate: '2024-01-01' },
+    {
+      freqCode: 'EVERY_3_DAY',
+      doseAmount: '1.00',
+      stockQty: '12.5',
+      lowStockAlert: 'Y',
+      startDate: '2024-01-01',
+    },
     {
       drugName: '',
       displayPlan: '每次1片，每3日1次',

@@ -5,6 +5,10 @@ import { charactersOf } from './characters';
 export const decimalText = (value: number): string =>
   Number.isInteger(value) ? `${value}.0` : String(value);
 
+/** "100.00" is 100, "12.50" is 12.5, and what is no number stays as it is. */
+export const trimZeros = (amount: string): string =>
+  amount.trim() && !Number.isNaN(Number(amount)) ? String(Number(amount)) : amount;
+
 /** "1,234" or "1,234.50". */
 export function formatPrice(value: number): string {
   const [whole = '', decimals] = (Number.isInteger(value) ? String(value) : value.toFixed(2)).split('.');

@@ -1,4 +1,5 @@
 import { fenOf } from '@/app/core/payment/money';
+import { trimZeros } from '@/app/core/utils/common';
 import { asMap, type Int64, type Json, textOf } from '@/app/core/utils/json_value';
 import { countRule, intRule, listOf, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { withSign } from './mall_product';
@@ -11,9 +12,6 @@ const id = intRule();
 const count = countRule();
 const real = realRule();
 
-/** "100.00" is 100, "12.50" is 12.5, and what is no number stays as it is. */
-const trimZeros = (amount: string) =>
-  amount.trim() && !Number.isNaN(Number(amount)) ? String(Number(amount)) : amount;
 const ruleText = (from: string, off: string) =>
   from || off ? `满${trimZeros(from)}减${trimZeros(off)}` : '';
 

@@ -1,3 +1,4 @@
+import { trimZeros } from '@/app/core/utils/common';
 import { daysBetween, today } from '@/app/core/utils/days';
 import type { Json } from '@/app/core/utils/json_value';
 import {
@@ -79,7 +80,8 @@ export const HealthMedicationModel = model(
     drugSpec: text('drugSpec', 'specification', 'spec'),
     manufacturer: text('manufacturer', 'factory', 'producer'),
     indication: text('indication', 'symptom', 'disease'),
-    doseAmount: text('doseAmount', 'doseQty', 'singleDose', 'dose'),
+    // "1.00" is easily read as 100.
+    doseAmount: (json) => trimZeros(text('doseAmount', 'doseQty', 'singleDose', 'dose')(json)),
     doseUnit: textOr('片')('doseUnit'),
     freqCode: text('freqCode', 'frequencyCode'),
     frequencyDays,
