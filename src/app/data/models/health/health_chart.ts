@@ -50,8 +50,9 @@ export interface HealthChart {
   /** Names of the lines that have any value, in the order of each point's `values`. */
   lines: string[];
   points: ChartPoint[];
-  /** The newest value as text; empty without any. */
+  /** The newest value as text, and the label of its point; both are empty without any. */
   latest: string;
+  latestLabel: string;
 }
 
 /** "72" or "7.5": at most one decimal. */
@@ -132,7 +133,7 @@ export function readChart(reply: unknown, metric: HealthMetricDetailType): Healt
   const names = wanted.filter((_, line) => drawn[line]).map(({ name }) => name);
   // Devices don't say whether a sugar was measured before or after a meal.
   if (names.join() === '餐后') names[0] = healthMetrics.bloodSugar.title;
-  return { lines: names, points, latest: latestOf(points, names, metric) };
+  return { lines: names, points, ...latestOf(points, names, metric) };
 }
 
 interface Reading {
@@ -163,7 +164,10 @@ export function readingsOf(
   return [...both, ...readings.filter(({ name }) => name === pulse)];
 }
 
-function latestOf(points: ChartPoint[], names: string[], metric: HealthMetricDetailType): string {
-  const readings = points.flatMap((point) => readingsOf(point, names, metric).slice(0, 1));
-  return readings.findLast(({ name }) => name !== pulse)?.value ?? '';
+function latestOf(points: ChartPoint[], names: string[], metric: HealthMetricDetailType) {
+  const readings = points.flatMap((point) => {
+    const [first] = readingsOf(point, names, metric);
+    return first && first.name !== pulse ? { latest: first.value, latestLabel: point.label } : [];
+  });
+  return readings.at(-1) ?? { latest: '', latestLabel: '' };
 }

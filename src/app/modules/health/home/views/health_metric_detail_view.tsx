@@ -26,7 +26,7 @@ const slashed = (day: Date) => dayText(day).replaceAll('-', '/');
 /** One metric of a member: its latest value and a chart. */
 export const HealthMetricDetailView = observer(function HealthMetricDetailView() {
   const page = useController(HealthMetricDetailController);
-  const { metric, currentRange, availableRanges, selectedDateRange, latest, isOlder } = page;
+  const { metric, currentRange, availableRanges, selectedDateRange, latest, isOlder, earlierDay } = page;
   const { unit } = healthMetrics[metric];
   return (
     <div className={`screen ${css.page}`}>
@@ -36,7 +36,11 @@ export const HealthMetricDetailView = observer(function HealthMetricDetailView()
           <p {...readAs(measureWords(`${latest} ${unit}`))}>
             <b className="num">{latest}</b> {unit}
           </p>
-          {isOlder && <small>最近一次测量，不在所选日期内</small>}
+          {isOlder ? (
+            <small>最近一次测量，不在所选日期内</small>
+          ) : (
+            earlierDay && <small className="num">最近一次测量：{shortLabel(earlierDay, false)}</small>
+          )}
           <button type="button" className="press num" onClick={page.openDateRangePicker}>
             <Icon svg={calendar} color="currentColor" label="时间范围" />
             {`${slashed(selectedDateRange.start)} - ${slashed(selectedDateRange.end)}`}
