@@ -159,6 +159,13 @@ test('uploads the readings that the ring has, and nothing if it has none', async
   });
   await dfu.getHealthData();
   expect(uploads()[1]).toMatchObject({ startTime: 9000, heartRate: 0, bloodSugar: '5.0', temperature: '0' });
+  // Since then, the ring has only measured the pulse.
+  records({
+    2: [{ startTimeStamp: 18_000, heartRate: 58 }],
+    4: [{ ...combined, bloodGlucose: '5', temperature: '0.15' }],
+  });
+  await dfu.getHealthData();
+  expect(uploads()[2]).toMatchObject({ startTime: 18_000, heartRate: 58, oxygen: 0 });
 });
 
 test("an unchanged reading is uploaded once, and yesterday's steps don't count for today", async () => {

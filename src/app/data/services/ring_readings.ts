@@ -71,9 +71,11 @@ export class RingReadings {
       this.latestRecord(recordTypes.bloodPressure),
       this.latestRecord(recordTypes.heartRate),
     ]);
-    const newest = Math.max(...[combined, bloodPressure, heartRate].map(timeOf));
-    const isOld = (record?: Timed) => newest - timeOf(record) > twoHours;
+    const [newest] = [combined, bloodPressure, heartRate].sort((a, b) => timeOf(b) - timeOf(a));
+    const isOld = (record?: Timed) => timeOf(newest) - timeOf(record) > twoHours;
     return {
+      // Without a time, the last pulse of a ring that was taken off hours ago could pass for a new one.
+      startTime: (combined && isOld(combined) ? newest : combined)?.startTimeStamp ?? 0,
       combined: isOld(combined) ? undefined : combined,
       bloodPressure: isOld(bloodPressure) ? undefined : bloodPressure,
       heartRate: isOld(heartRate) ? undefined : heartRate,
@@ -94,7 +96,7 @@ export class RingReadings {
 
   /** Uploads this ring's records and today's steps. They are filed under the family member, or 0 for the resident. */
   async upload(records: LatestRecords, { macAddress }: BluetoothDevice, relativeId: Int64) {
-    const { combined, bloodPressure, heartRate } = records;
+    const { startTime, combined, bloodPressure, heartRate } = records;
     if (!combined && !bloodPressure && !heartRate) return;
     this.#steps ??= asMap(readJson(preferences.get(stepsKey) ?? ''));
     const readings = encodeJson([macAddress, combined, bloodPressure, heartRate, this.#steps.count]);
@@ -104,7 +106,7 @@ export class RingReadings {
     const data = {
       imei: macAddress.trim(),
       relativeId,
-      startTime: combined?.startTimeStamp ?? 0,
+      startTime,
       heartRate: heartRate?.heartRate ?? 0,
       oxygen: combined?.bloodOxygen ?? 0,
       dbp: bloodPressure?.diastolicBloodPressure ?? 0,
