@@ -101,6 +101,12 @@ export class PetChatMessage {
     return hasFile && Object.values(fileTexts).includes(this.text) ? '' : this.text;
   }
 
+  /** The text to read aloud, copy or share. Half an answer says so there, too: the rest may be a warning. */
+  get quote(): string {
+    const isWhole = this.isComplete && !this.failure;
+    return isWhole || !this.text ? this.text : `${this.text}……（以上内容不完整）`;
+  }
+
   /** Ends the answer with a failure. Text that has arrived stays. */
   fail(reason: string) {
     if (placeholders.includes(this.text)) this.text = '';

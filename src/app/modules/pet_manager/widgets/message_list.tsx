@@ -57,7 +57,7 @@ const Message = observer(function Message({ message, place }: MessageProps) {
     <PetChatBubble
       message={message}
       isSpeaking={pet.speech.isSpeechOutputActive && pet.speech.speakingMessageKey === key}
-      onSpeak={() => pet.speech.toggleSpeechOutput(message.text, message.audio, key)}
+      onSpeak={() => pet.speech.toggleSpeechOutput(message.quote, message.audio, key)}
       onRegenerate={chat.isAnswer(place) ? () => chat.regenerateAnswer(message) : undefined}
     />
   );

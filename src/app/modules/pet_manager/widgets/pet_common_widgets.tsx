@@ -118,13 +118,13 @@ const Answer = observer(function Answer(props: BubbleProps) {
 
 /** What the resident can do with an answer. Most of it has to wait until the answer is complete. */
 const Actions = observer(function Actions({ message, isSpeaking, onSpeak, onRegenerate }: BubbleProps) {
-  const { text, audio, isComplete } = message;
+  const { text, quote, audio, isComplete } = message;
   const hasWords = text.trim() !== '';
   const onceComplete = (action: () => void) => (isComplete ? action : undefined);
   return (
     <div className="acts">
       {hasWords && (
-        <ActionIcon icon="copy" label="复制" onTap={() => copyText(text, '已复制', msgSnackbar)} />
+        <ActionIcon icon="copy" label="复制" onTap={() => copyText(quote, '已复制', msgSnackbar)} />
       )}
       {(hasWords || audio) && (
         <ActionIcon
@@ -135,7 +135,7 @@ const Actions = observer(function Actions({ message, isSpeaking, onSpeak, onRege
         />
       )}
       {hasWords && (
-        <ActionIcon icon="share" label="分享" onTap={onceComplete(() => shareAnswer(text.trim()))} />
+        <ActionIcon icon="share" label="分享" onTap={onceComplete(() => shareAnswer(quote.trim()))} />
       )}
       {onRegenerate && <ActionIcon icon="again" label="重新回答" onTap={onceComplete(onRegenerate)} />}
       {!isComplete && <i className={`spin ${css.spin}`} role="progressbar" aria-label="正在回答" />}
