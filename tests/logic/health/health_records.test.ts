@@ -12,7 +12,10 @@ import { HealthSelfExamRecordModel } from '@/app/data/models/health/health_self_
 import { HealthSignModel } from '@/app/data/models/health/health_sign';
 import { HealthTaskModel, updateTaskStatus } from '@/app/data/models/health/health_task';
 import { HealthWarningRecordModel } from '@/app/data/models/health/health_warning_record';
-import { HealthWesternCheckDetailModel } from '@/app/data/models/health/health_western_check';
+import {
+  HealthWesternCheckDetailModel,
+  HealthWesternCommonItem,
+} from '@/app/data/models/health/health_western_check';
 import { positionIn } from '@/app/modules/health/home/controllers/health_warning_records_controller';
 import { time } from '../time.ts';
 
@@ -131,6 +134,13 @@ test.each([
   ],
 ])('reads %s', (_, record: { fromJson(json: unknown): unknown }, json, expected) => {
   expect(record.fromJson(json)).toMatchObject(expected);
+});
+
+test('a laboratory value is marked if its verdict says that it is off', () => {
+  const isOff = (result: string) => HealthWesternCommonItem.fromJson({ result }).isOff;
+  const good = ['', '正常', '阴性(-)', '未见异常', '目前未发现异常', 'A型', '淡黄色'];
+  const bad = ['偏高', '轻度升高', '低于正常', '偏高，无需用药', '不正常', '阳性(+)', '↑', 'HH'];
+  expect([...good, ...bad].filter(isOff)).toEqual(bad);
 });
 
 test('a task plan only has the sections and tasks that the server has filled', () => {

@@ -11,12 +11,20 @@ export const HealthWesternCheckRecordModel = model({
 export type HealthWesternCheckRecordModel = Model<typeof HealthWesternCheckRecordModel>;
 
 /** One line of a report. */
-export const HealthWesternCommonItem = model({
-  title: text('title', 'name'),
-  value: text('value', 'content'),
-  standard: text('standard', 'reference'),
-  result: text('result'),
-});
+export const HealthWesternCommonItem = model(
+  {
+    title: text('title', 'name'),
+    value: text('value', 'content'),
+    standard: text('standard', 'reference'),
+    result: text('result'),
+  },
+  {
+    /** Laboratories have many words for a value that is off: "轻度升高", "低于正常", "弱阳性", "H". "目前未见异常" is fine. */
+    get isOff() {
+      return /^[^未无不]*(偏|异常|不正常|高|低|阳性|[↑↓+])|^[HL]+$/.test(this.result);
+    },
+  },
+);
 export type HealthWesternCommonItem = Model<typeof HealthWesternCommonItem>;
 
 /** The server also sends `CTReport` as `ctReport`, and so on. */

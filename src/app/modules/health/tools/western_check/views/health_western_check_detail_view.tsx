@@ -48,7 +48,7 @@ const Values = ({ title, items }: { title: string; items: HealthWesternCommonIte
             <th scope="row">{item.title || '--'}</th>
             <td>{item.standard || '--'}</td>
             <td>{item.value || '--'}</td>
-            <td data-off={/^(偏|异常|↑|↓)/.test(item.result)}>{item.result || '--'}</td>
+            <td data-off={item.isOff}>{item.result || '--'}</td>
           </tr>
         ))}
       </tbody>
