@@ -8,6 +8,8 @@ test.each([
   ['13800138000（张先生） / 13900139000', '13800138000'],
   ['0571 88001122 13800138000', '057188001122'],
   ['电话/微信：138 0013 8000', '13800138000'],
+  ['7天×24小时热线：0631-5231237', '06315231237'],
+  ['13800138007 24h', '13800138007'],
 ])('for "%s", the keypad opens with %s', async (text, number) => {
   const open = vi.spyOn(appInfo, 'openOutside').mockResolvedValue(true);
   await dial(text);

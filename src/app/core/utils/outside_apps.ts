@@ -13,7 +13,8 @@ async function openFirst(...addresses: string[]): Promise<boolean> {
 
 /** Opens the phone's keypad with the first number in the text; the resident still has to press the green button. */
 export async function dial(phone: string, failed = '无法拨打电话') {
-  const [first = ''] = phone.split(/(?<=\d\D*)[/、，,;；]|(?<=\d{7})\s+(?=\d)/);
+  const numbers = phone.replace(/(7\s*[天*×x]+\s*)?24\s*(小时|h)/gi, '');
+  const [first = ''] = numbers.split(/(?<=\d\D*)[/、，,;；]|(?<=\d{7})\s+(?=\d)/);
   // At the comma, the phone waits a moment before it dials the extension.
   const number = first.replace(/(?<=\d\D*)转|(?<=\d{7})-/, ',').replace(/[^\d+*#,]/g, '');
   if (!number) return toast('暂无联系电话');
