@@ -43,7 +43,8 @@ export const AroundHelpLocationView = observer(function AroundHelpLocationView()
       </div>
       <footer className={css.foot}>
         <div className="grow">
-          <b className="cut">{name || '周边求助位置'}</b>
+          {/* Not cut off: the door number is at its end, and the map service's address below has none. */}
+          <b>{name || '周边求助位置'}</b>
           <p className="cut-2">{isLooking ? '正在解析位置...' : address}</p>
         </div>
         <button type="button" onClick={() => openOnMap({ ...point, name: name || address })}>
