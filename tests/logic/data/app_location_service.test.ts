@@ -205,6 +205,21 @@ test("locatePhone returns the phone's place and leaves the chosen one alone", as
   expect(service.currentLocation).toBe(chosen);
 });
 
+test('where helpers are sent is measured: the phone may remember a place kilometres away', async () => {
+  phone.remembered = phone.fix(3000, { latitude: 30.4 });
+  const ask = () => service.locatePhone({ forceRefresh: true });
+  const here = ask();
+  await pass(0);
+  phone.measure();
+  expect((await here)?.latitude).toBeCloseTo(30.29, 1);
+
+  const later = ask();
+  // Other pages don't wait for it.
+  expect((await service.ensureLocation()).latitude).toBeCloseTo(30.29, 1);
+  await pass(20 * seconds);
+  expect((await later)?.latitude).toBeCloseTo(30.4, 1);
+});
+
 test.each([
   ['does not answer', () => new Promise<never>(() => {})],
   [

@@ -53,9 +53,9 @@ export class AroundHelpLocationPickerController {
     else this.goTo(AppLocationService.to.ensureCurrentLocation({ showPermissionMessage: true }));
   }
 
-  /** Goes to where the phone is, even if the resident has chosen another place for the app. */
+  /** Goes to where the phone is now, even if the resident has chosen another place for the app. */
   locateMe() {
-    const phone = AppLocationService.to.locatePhone({ showPermissionMessage: true });
+    const phone = AppLocationService.to.locatePhone({ forceRefresh: true, showPermissionMessage: true });
     return this.goTo(phone.then((place) => place ?? AppLocationService.to.currentLocation));
   }
 
