@@ -66,7 +66,8 @@ function PayPassword({ close }: { close: Close<string> }) {
           <div id="pay-password-pad" className={css.pad}>
             {keys.map((key) =>
               key ? (
-                <button key={key} type="button" className="press num" onClick={() => type(typed + key)}>
+                // Looks the same while it is pressed: fraudsters have residents share their screen, and would read along.
+                <button key={key} type="button" className="num" onClick={() => type(typed + key)}>
                   {key}
                 </button>
               ) : (
