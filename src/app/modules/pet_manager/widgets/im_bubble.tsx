@@ -55,7 +55,7 @@ const Body = observer(function Body({ message }: { message: PetImMessage }) {
     return (
       <button type="button" className={`press ${css.speech} ${css.file}`} onClick={() => openFile(localPath)}>
         <Icon svg={document} />
-        <span className="cut-2">{content || '[文件]'}</span>
+        <span>{fileName(content) || '[文件]'}</span>
       </button>
     );
   if (type === 'voice') {
@@ -77,6 +77,16 @@ const Body = observer(function Body({ message }: { message: PetImMessage }) {
   // A later version may have kinds of messages that have no text.
   return <p className={css.speech}>{content || '[无法显示的消息]'}</p>;
 });
+
+/**
+ * A file's name, always with its ending: apps that rob their owner are sent as "…账单.apk". Long names lose their middle
+ * instead, and marks that turn the writing are left out: with one, "fdp.apk" would read "kpa.pdf".
+ */
+function fileName(name: string): string {
+  const characters = [...name.replace(/[\u202a-\u202e\u2066-\u2069]/g, '')];
+  if (characters.length > 26) characters.splice(16, characters.length - 25, '…');
+  return characters.join('');
+}
 
 /** Opens web addresses only: the sender may have written any other, such as one that starts another app. */
 async function openFile(address: string) {
