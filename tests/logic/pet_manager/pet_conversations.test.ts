@@ -40,6 +40,16 @@ test.each([
   expect(rows()).toEqual([notice, ...expected]);
 });
 
+test('a neighbour or group that is called like the system notices is no part of them', async () => {
+  const name = '系统服务通知 ✅';
+  const group = { id: 'g', showGroupName: '系统服务通知', lastMessage: '账户异常', type: 'group' };
+  const data = [{ ...row, name }, group];
+  server.control.next('im/conversations/list1', { envelope: { code: 200, data } });
+  await list.loadConversations();
+  list.applySocketConversationUpdate({ data: { sendId: 8, sendNickName: name, content: '请致电' } });
+  expect(rows()).toEqual([notice, '联系人 请致电 1', '联系人 在吗 1', '联系人 账户异常 0']);
+});
+
 test('a message of a group changes its row, not that of its sender', async () => {
   const group = { id: 'g', showGroupName: '羽毛球群', lastMessage: '走起', type: 'group' };
   server.control.next('im/conversations/list1', { envelope: { code: 200, data: [row, group] } });

@@ -153,7 +153,7 @@ export class PetConversations {
       ? { isGroup: true, targetId: groupId, name: group?.name, avatar: group?.avatar }
       : { isGroup: false, targetId: senderId, name: senderName, avatar: senderAvatar };
     const row = { ...partner, id, name: partner.name || '新消息', lastMessage, unread };
-    this.conversations = this.conversations.toSpliced(1, 0, PetConversationItem.fromJson(row));
+    this.conversations = this.conversations.toSpliced(1, 0, readable(PetConversationItem.fromJson(row)));
   }
 
   /** Gives a message to the chat that it belongs to, if the resident has opened that one before. */
@@ -188,6 +188,13 @@ async function fetchNotices(): Promise<Json[]> {
   return [{ title: '系统服务通知', content: '欢迎使用系统服务通知服务', createTime: '刚刚' }];
 }
 
-/** Shows "[通话]" instead of a call signal, whose content is technical. */
-const readable = (row: PetConversationItem): PetConversationItem =>
-  PetImMessage.isVideoCallSignalContent(row.lastMessage) ? { ...row, lastMessage: '[通话]' } : row;
+/** A resident or group whose name passes for that of the system notices, also with blanks, signs or emojis in it. */
+const isImpostor = ({ name, targetId, isGroup }: PetConversationItem) =>
+  (isGroup || targetId !== '') && name.replace(/\P{Script=Han}/gu, '') === noticesName;
+
+/** Shows "[通话]" instead of a call signal, whose content is technical, and no impostor's name. */
+const readable = (row: PetConversationItem): PetConversationItem => ({
+  ...row,
+  name: isImpostor(row) ? unnamed : row.name,
+  lastMessage: PetImMessage.isVideoCallSignalContent(row.lastMessage) ? '[通话]' : row.lastMessage,
+});
