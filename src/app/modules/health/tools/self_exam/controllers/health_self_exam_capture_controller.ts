@@ -13,11 +13,7 @@ import type { SelfExam } from '@/app/data/models/health/health_self_exam_record'
 import { uploadSingleFile } from '@/app/data/providers/file';
 import { getSelfExamRecordList, submitSelfExamImage } from '@/app/data/providers/health_devices';
 import { TokenService } from '@/app/data/services/token_service';
-import { clock } from '@/platform/clock';
 import { examOf, examWords } from '../exams';
-
-/** After an automatic photo, the next one waits this long, so that the resident has time to move. */
-const pause = 2000;
 
 /** Takes a photo of a tongue, a face or an eye, and has the server make a report of it. */
 export class HealthSelfExamCaptureController implements Controller {
@@ -31,8 +27,6 @@ export class HealthSelfExamCaptureController implements Controller {
   photo?: File = undefined;
   /** The server has made a report of this photo. */
   isReported = false;
-  /** True for the length of `pause` after an automatic photo, while no other is taken. */
-  isResting = false;
   /** Whether the resident has agreed to the explanation of what the photos are for. */
   private isExplained = false;
   /** The address of the uploaded photo, and the request for its report. A retry goes on from here. */
@@ -64,7 +58,7 @@ export class HealthSelfExamCaptureController implements Controller {
   });
 
   get isWatching() {
-    const isBusy = this.isResting || this.capturePhoto.isRunning || this.pickFromGallery.isRunning;
+    const isBusy = this.capturePhoto.isRunning || this.pickFromGallery.isRunning;
     return this.autoDetectEnabled && !isBusy && !this.photo;
   }
 
@@ -79,19 +73,11 @@ export class HealthSelfExamCaptureController implements Controller {
         if (this.camera.isOn) throw new Failure('相机未准备好');
         return this.openCamera();
       }
-      if (byItself) this.rest();
       this.hold(await this.camera.takePhoto());
       if (byItself) toast('已自动完成拍照');
     },
     () => toast(this.camera.live ? '拍照失败，请稍后重试' : '相机未准备好'),
   );
-
-  private rest() {
-    this.isResting = true;
-    clock.after(pause, () => {
-      this.isResting = false;
-    });
-  }
 
   private hold(photo: File) {
     this.photo = photo;

@@ -3,6 +3,9 @@ import type { Camera } from '@/app/core/widgets/camera/camera';
 import { clock } from '@/platform/clock';
 import { type Light, lightOf, SteadyPicture } from '../controllers/steady_picture';
 
+/** Before each photo, the resident has this long to get ready, such as to put out the tongue. */
+const preparation = 3000;
+
 /** Measures the middle of the camera's picture, using every tenth pixel in each direction. */
 function measure(video: HTMLVideoElement, canvas: HTMLCanvasElement): Light {
   const [width, height] = [video.videoWidth * 0.6, video.videoHeight * 0.6];
@@ -16,13 +19,13 @@ function measure(video: HTMLVideoElement, canvas: HTMLCanvasElement): Light {
   return lightOf(context.getImageData(0, 0, across, down).data);
 }
 
-/** Watches the camera's frames while `isOn`, and calls `onSteady` once when the picture is well lit and still. */
+/** Watches the camera's frames while `isOn`, and calls `onSteady` when the picture is well lit and still. */
 export function useSteadyPicture(camera: Camera, isOn: boolean, onSteady: () => void) {
   const { live } = camera;
   const tell = useEffectEvent(onSteady);
   useEffect(() => {
     if (!live || !isOn) return;
-    const steady = new SteadyPicture();
+    let steady = new SteadyPicture();
     const canvas = document.createElement('canvas');
     let isWatching = true;
     const next = () => {
@@ -32,11 +35,14 @@ export function useSteadyPicture(camera: Camera, isOn: boolean, onSteady: () => 
       else
         video.requestVideoFrameCallback(() => {
           if (!isWatching) return;
-          if (steady.checkFrame(() => measure(video, canvas))) tell();
-          else next();
+          if (!steady.checkFrame(() => measure(video, canvas))) return next();
+          // Goes on, as the photo may fail.
+          steady = new SteadyPicture();
+          clock.after(preparation, next);
+          tell();
         });
     };
-    next();
+    clock.after(preparation, next);
     return () => {
       isWatching = false;
     };
