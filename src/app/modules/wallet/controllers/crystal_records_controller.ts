@@ -7,6 +7,7 @@ const listOf = (direction?: 'CREDIT' | 'DEBIT') =>
   new PagedList((page, size) => getWalletCrystalRecords(page, size, direction), {
     size: 20,
     end: 'total',
+    idOf: ({ id }) => id,
     describe: () => `${crystals}明细加载失败，请重试`,
   });
 

@@ -29,7 +29,10 @@ export class WalletController {
     // With the time, as a payment and a withdrawal may have the same number.
     idOf: ({ id, createTime }) => id && `${id} ${createTime}`,
   });
-  readonly incomeRecords = new PagedList(getWalletIncomeRecords, pages);
+  readonly incomeRecords = new PagedList(getWalletIncomeRecords, {
+    ...pages,
+    idOf: ({ incomeNo }) => incomeNo,
+  });
   readonly cards = new Loaded(() => getWalletCards(this.cardStatusFilter));
   readonly cardLedger = new PagedList(getWalletCardLedger, {
     ...pages,
