@@ -17,7 +17,7 @@ import css from './square_community_property_payment_detail_view.module.css';
 export const SquareCommunityPropertyPaymentDetailView = observer(function PropertyPaymentDetail() {
   const { item } = useController(SquareCommunityPropertyPaymentDetailController);
   const { paid, payable } = item;
-  const [payment] = item.payments;
+  const payment = item.payments.find(({ reversed }) => !reversed);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={paid ? '缴费详情' : '物业缴费'} />
@@ -36,7 +36,7 @@ export const SquareCommunityPropertyPaymentDetailView = observer(function Proper
               ['房屋地址', item.address],
               ['缴费截止', item.dueDate],
               ['建筑面积', item.builtArea > 0 && `${item.builtArea.toFixed(2)}㎡`],
-              ['缴费时间', payment?.paymentTime ?? item.paymentTime],
+              ['缴费时间', item.payments.length > 0 ? payment?.paymentTime : item.paymentTime],
               ['业主姓名', item.ownerName],
               ['联系电话', item.phone],
               [
