@@ -261,9 +261,13 @@ export class HealthHomeController implements Controller {
     nav.push('/health/geofence', { locationInfo: AppLocationService.to.knownLocation?.toJson(), relationId });
   });
 
-  /** The server files every result under the signed-in resident, even if the photo shows a relative. */
   openSelfExam() {
     nav.push('/health/self-exam');
+    this.sayWhoseResults();
+  }
+
+  /** Whoever has a relative selected may measure the relative, but the server files the results under the resident. */
+  sayWhoseResults() {
     if (!this.selectedRelation.isSelf) toast('检测结果会记在您自己名下');
   }
 

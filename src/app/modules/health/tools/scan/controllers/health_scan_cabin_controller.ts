@@ -21,14 +21,21 @@ export class HealthScanCabinController implements Controller {
   readonly cabin = new Loaded(() => this.load());
   isAgreed = true;
   private readonly code: string;
+  private readonly home?: HealthHomeController;
+  /** 0 for the resident's own archive if its id isn't known yet. */
+  private readonly fileId: Int64;
 
   constructor(private readonly entry: Entry<'/health/scan/cabin'>) {
     this.code = entry.args?.cabinCode?.trim() ?? '';
+    this.home = entry.maybe(HealthHomeController);
+    this.fileId = JsonValue.intValue(entry.args?.fileId) || (this.home?.selfFileId ?? 0);
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
     this.cabin.open();
+    // While a relative's device is being added, the station is bound to the relative's archive.
+    if (this.fileId === this.home?.selfFileId) this.home.sayWhoseResults();
   }
 
   private async load() {
@@ -42,12 +49,10 @@ export class HealthScanCabinController implements Controller {
 
   joinNow = once(async () => {
     if (!this.isAgreed) return toast('请先同意健康数据采集');
-    const home = this.entry.maybe(HealthHomeController);
-    const given = JsonValue.intValue(this.entry.args?.fileId);
-    const fileId = given > 0 ? given : home?.selfFileId || (await getHealthArchiveDetail()).fileId;
+    const fileId = this.fileId || (await getHealthArchiveDetail()).fileId;
     if (fileId <= 0) return toast('未找到个人健康档案');
     await bindHealthCabin(this.code, fileId);
-    await home?.loadPage();
+    await this.home?.loadPage();
     toast('健康小屋绑定成功');
     if (this.entry.isOpen) backHome();
   });
