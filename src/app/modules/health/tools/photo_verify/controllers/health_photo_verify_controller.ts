@@ -18,6 +18,7 @@ import { text } from '@/app/data/models/health/health_readers';
 import { uploadSingleFile } from '@/app/data/providers/file';
 import { getHealthArchiveDetail, updateHealthArchive } from '@/app/data/providers/health';
 import { getHealthDeviceNameBySign } from '@/app/data/providers/health_devices';
+import { heightProblem } from '../../../home/controllers/archive_form';
 import { HealthHomeController } from '../../../home/controllers/health_home_controller';
 import { isIdCard } from '../../../home/controllers/id_card';
 
@@ -162,7 +163,7 @@ export class HealthPhotoVerifyController implements Controller {
     if (!sex) return '请选择性别';
     if (!isWithin(height.text, 300)) return '请输入正确身高';
     if (!isWithin(weight.text, 500)) return '请输入正确体重';
-    return photoUrl ? undefined : '请上传本人正脸照片';
+    return photoUrl ? heightProblem(height.text) : '请上传本人正脸照片';
   }
 
   submit = once(async () => {
