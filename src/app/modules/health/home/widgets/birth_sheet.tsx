@@ -22,26 +22,30 @@ export const askBirth = (chosen: string) =>
 
 function BirthSheet({ chosen, close }: Props) {
   const [until] = useState(today);
-  const [start] = useState(() => BaZiUtil.parseBirthday(chosen) ?? until);
-  const [date, setDate] = useState(start);
+  /** Undefined until a wheel turns if no birthday is known: 确定 must not make somebody a newborn. */
+  const [known, setKnown] = useState(() => BaZiUtil.parseBirthday(chosen));
+  const date = known ?? until;
   const [hour, setHour] = useState(() => BaZiUtil.normalizeBirthday(chosen).split(' ')[1] ?? '');
   const birthday = `${dayText(date)} ${hour}`.trim();
   // If today is selected, only the hours up to now can be chosen.
   const past = isSameDay(date, until) ? hours.slice(0, new Date(clock.now()).getHours() + 2) : hours;
   return (
-    <DateSheetFrame title="选择生日" onCancel={() => close()} onConfirm={() => close(birthday)}>
+    <DateSheetFrame title="选择生日" onCancel={() => close()} onConfirm={known && (() => close(birthday))}>
       <DateWheels
         parts={['year', 'month', 'day']}
-        start={start}
+        start={date}
         from={new Date(1900, 0)}
         until={until}
-        onChange={setDate}
+        onChange={setKnown}
       >
         <Wheel
           label="时"
           items={past.map((one) => (one ? `${one}时` : '时辰不详'))}
           chosen={Math.max(0, past.indexOf(hour))}
-          onChoose={(item) => setHour(past[item] ?? '')}
+          onChoose={(item) => {
+            setHour(past[item] ?? '');
+            setKnown(date);
+          }}
         />
       </DateWheels>
       <BirthNote birthday={birthday} age={ageOf(date) ?? 0} />
