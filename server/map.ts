@@ -65,9 +65,11 @@ const answers: Record<string, Answer> = {
       const text = [name, address, ...Object.values(area)].join(' ');
       return words.every((word) => text.includes(word)) && (!city || text.includes(city));
     });
+    // Asked without a city for a name that several have, the real service only says which ones.
+    const isVague = !city && new Set(found.map(({ area }) => area)).size > 1;
     return accept({
       count: String(found.length),
-      pois: found.slice(0, Number(offset)).map((place) => poi(place)),
+      pois: isVague ? [] : found.slice(0, Number(offset)).map((place) => poi(place)),
     });
   },
 

@@ -80,6 +80,31 @@ test('searches a second after the last letter, and drops answers to earlier word
   expect(picker.isLoading).toBe(false);
 });
 
+test('finds the estate in the own city, although others have one of that name, and places elsewhere', async () => {
+  AppLocationService.to.updateFromDevice(new LocationInfoModel({ ...given, city: '威海市' }));
+  // For names that several cities have, the map service finds nothing without a city.
+  const places: Record<string, string[]> = {
+    威海市: ['阳光花园(南门)', '阳光花园超市', '老北京'],
+    '': ['北京站', '杭州阳光花园'],
+  };
+  phone.map = async ({ url }) => {
+    const { keywords = '', city = '' } = Object.fromEntries(new URL(url).searchParams);
+    const found = places[city]?.filter((name) => name.includes(keywords)) ?? [];
+    const pois = found.map((name) => ({ name, cityname: city || `${name.slice(0, 2)}市` }));
+    return { status: 200, text: JSON.stringify({ status: '1', pois }) };
+  };
+  const find = async (words: string) => {
+    const picker = new PlacePicker();
+    picker.keyword.text = words;
+    picker.search();
+    await pass(0);
+    return names(picker);
+  };
+  expect(await find('阳光花园')).toEqual(['阳光花园(南门)', '阳光花园超市']);
+  expect(await find('杭州阳光花园')).toEqual(['杭州阳光花园']);
+  expect(await find('北京')).toEqual(['北京站', '老北京']);
+});
+
 test('says why a search failed and tries again', async () => {
   const picker = new PlacePicker();
   picker.keyword.text = '公园';

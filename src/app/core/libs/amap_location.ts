@@ -104,10 +104,26 @@ export const AmapLocationService = {
     return ask('/geocode/regeo', query, '逆地理编码失败', (reply) => readAddress(reply, readPoint(location)));
   },
 
+  /** Without a city, the service often finds no places for a name that many cities have, such as "人民广场". */
   searchPoi(keywords: string, pageSize: number, { city = '' } = {}) {
     const page = { offset: String(pageSize), page: '1' };
     const query = { keywords, city, citylimit: 'true', output: 'json', ...page };
     return ask('/place/text', query, 'POI搜索失败', readPois);
+  },
+
+  /** Searches in `city` and, unless a place there has just this name, also elsewhere. `city` may be empty. */
+  async searchCityFirst(keywords: string, pageSize: number, city: string) {
+    const near = await this.searchPoi(keywords, pageSize, { city });
+    // "中山公园(地铁站)" has the name "中山公园", but a shop called "杭州西湖龙井" doesn't have the name "杭州西湖".
+    const isThere = near.pois?.some(({ poiName }) => poiName.split('(')[0] === keywords);
+    if (!city || !near.pois || isThere) return near;
+    const anywhere = await this.searchPoi(keywords, pageSize);
+    if (near.pois.length === 0) return anywhere;
+    const elsewhere = anywhere.pois?.filter((place) => place.city !== city) ?? [];
+    // `city` comes first, unless the words name another one: as 杭州, not 杭州市.
+    const names = [elsewhere[0]?.city, elsewhere[0]?.district];
+    const isSaid = names.some((name) => name && keywords.includes(name.replace(/市$/, '')));
+    return { ...near, pois: isSaid ? [...elsewhere, ...near.pois] : [...near.pois, ...elsewhere] };
   },
 
   /** Up to 20 places within a kilometre, the nearest first. */

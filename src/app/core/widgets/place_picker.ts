@@ -69,6 +69,11 @@ export class PlacePicker {
     return name && !place.isUnnamed ? `当前位置（${name}）` : '当前位置';
   }
 
+  /** The resident's own city, where a search begins; empty if it isn't known. */
+  private get city(): string {
+    return this.phone?.city || AppLocationService.to.knownLocation?.city || '';
+  }
+
   async onOpen() {
     if (await showLocationPermissionDialog()) await this.locate();
   }
@@ -109,7 +114,7 @@ export class PlacePicker {
     const search = ++this.#searches;
     this.isLoading = true;
     this.error = '';
-    const { code, info, pois } = await AmapLocationService.searchPoi(words, 20);
+    const { code, info, pois } = await AmapLocationService.searchCityFirst(words, 20, this.city);
     if (search !== this.#searches) return;
     this.isLoading = false;
     if (code === 1) this.found = pois;
