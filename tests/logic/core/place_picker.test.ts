@@ -90,7 +90,11 @@ test('finds the estate in the own city, although others have one of that name, a
   phone.map = async ({ url }) => {
     const { keywords = '', city = '' } = Object.fromEntries(new URL(url).searchParams);
     const found = places[city]?.filter((name) => name.includes(keywords)) ?? [];
-    const pois = found.map((name) => ({ name, cityname: city || `${name.slice(0, 2)}市` }));
+    const pois = found.map((name) => ({
+      name,
+      cityname: city || `${name.slice(0, 2)}市`,
+      address: '文化路1号',
+    }));
     return { status: 200, text: JSON.stringify({ status: '1', pois }) };
   };
   const find = async (words: string) => {
@@ -98,11 +102,11 @@ test('finds the estate in the own city, although others have one of that name, a
     picker.keyword.text = words;
     picker.search();
     await pass(0);
-    return names(picker);
+    return picker.places.map((place) => `${place.poiName}: ${picker.addressOf(place)}`);
   };
-  expect(await find('阳光花园')).toEqual(['阳光花园(南门)', '阳光花园超市']);
-  expect(await find('杭州阳光花园')).toEqual(['杭州阳光花园']);
-  expect(await find('北京')).toEqual(['北京站', '老北京']);
+  expect(await find('阳光花园')).toEqual(['阳光花园(南门): 文化路1号', '阳光花园超市: 文化路1号']);
+  expect(await find('杭州阳光花园')).toEqual(['杭州阳光花园: 杭州市文化路1号杭州阳光花园']);
+  expect(await find('北京')).toEqual(['北京站: 北京市文化路1号北京站', '老北京: 文化路1号']);
 });
 
 test('says why a search failed and tries again', async () => {

@@ -69,12 +69,13 @@ interface RowProps {
 
 const PlaceRow = observer(function PlaceRow({ picker, place, onTap }: RowProps) {
   const selected = picker.isSelected(place);
+  const address = picker.addressOf(place);
   return (
     <button type="button" className={`press ${css.row}`} aria-pressed={selected} onClick={onTap}>
       <Icon svg={selected ? filledPin : pin} />
       <span>
         <b className="cut">{picker.nameOf(place)}</b>
-        {place.address && !place.isUnnamed && <small className="cut-2">{place.address}</small>}
+        {address && !place.isUnnamed && <small className="cut-2">{address}</small>}
       </span>
       {selected && (
         <svg className="i" viewBox="0 0 24 24" aria-hidden="true">

@@ -74,6 +74,11 @@ export class PlacePicker {
     return this.phone?.city || AppLocationService.to.knownLocation?.city || '';
   }
 
+  /** Streets and estates in other cities may have the same names, so their full address is shown. */
+  addressOf(place: LocationInfoModel): string {
+    return place.city === this.city ? place.address : place.postalAddress;
+  }
+
   async onOpen() {
     if (await showLocationPermissionDialog()) await this.locate();
   }
