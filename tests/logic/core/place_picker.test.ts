@@ -109,6 +109,16 @@ test('finds the estate in the own city, although others have one of that name, a
   expect(await find('北京')).toEqual(['北京站: 北京市文化路1号北京站', '老北京: 文化路1号']);
 });
 
+test('for a delivery, the current location is where the phone is now, not where it was', async () => {
+  phone.remembered = phone.fix(3000, { latitude: 30.4 });
+  const picker = new PlacePicker(undefined, true);
+  const opened = picker.onOpen();
+  await pass(0);
+  phone.measure();
+  await opened;
+  expect(picker.phone?.latitude).toBeCloseTo(30.29, 1);
+});
+
 test('says why a search failed and tries again', async () => {
   const picker = new PlacePicker();
   picker.keyword.text = '公园';

@@ -128,7 +128,8 @@ export class PlacePicker {
 
   private async locate({ showPermissionMessage = false } = {}) {
     this.isLocating = true;
-    const options = { requestPermission: false, showPermissionMessage };
+    // Couriers and nurses go there, and the place that the phone remembers may be kilometres away.
+    const options = { forceRefresh: this.isNeeded, requestPermission: false, showPermissionMessage };
     const phone = await AppLocationService.to.locatePhone(options);
     // `given` may be the phone's own place, measured some metres away. It isn't offered twice.
     if (phone?.poiName && phone.poiName === this.given?.poiName && phone.address === this.given.address)
