@@ -119,6 +119,20 @@ test('for a delivery, the current location is where the phone is now, not where 
   expect(picker.phone?.latitude).toBeCloseTo(30.29, 1);
 });
 
+test('without an address, the current location is not offered for a delivery', async () => {
+  phone.map = async () => ({ status: 503, text: '' });
+  const offered = async (isNeeded: boolean) => {
+    const picker = new PlacePicker(undefined, isNeeded);
+    const opened = picker.onOpen();
+    await pass(0);
+    phone.measure();
+    await opened;
+    return names(picker);
+  };
+  expect(await offered(false)).toEqual(['不展示位置', '当前位置']);
+  expect(await offered(true)).toEqual([]);
+});
+
 test('says why a search failed and tries again', async () => {
   const picker = new PlacePicker();
   picker.keyword.text = '公园';

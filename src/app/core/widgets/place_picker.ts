@@ -134,7 +134,8 @@ export class PlacePicker {
     // `given` may be the phone's own place, measured some metres away. It isn't offered twice.
     if (phone?.poiName && phone.poiName === this.given?.poiName && phone.address === this.given.address)
       this.given = this.selected = phone;
-    this.phone = phone;
+    // Nobody can deliver to bare coordinates. The next tap on 获取当前位置 asks for the address again.
+    this.phone = this.isNeeded && phone?.isUnnamed ? undefined : phone;
     this.isLocating = false;
   }
 }
