@@ -62,7 +62,8 @@ export function signUp(
   resident: Resident,
   { name = resident.nickName, phone = resident.phone, people = 1 } = {},
 ): SignUp {
-  if (activity.signUps.some((one) => one.resident === resident)) refuse('您已报名，请勿重复报名');
+  if (activity.signUps.some((one) => one.resident === resident && one.name === name))
+    refuse('您已报名，请勿重复报名');
   if (activity.closes < world.now()) refuse('报名已结束');
   if (!Number.isSafeInteger(people) || people < 1) refuse('报名人数不正确');
   if (peopleIn(activity) + people > activity.places) refuse('名额不足');

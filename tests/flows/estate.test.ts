@@ -139,7 +139,22 @@ test('a refused sign-up for an activity keeps the form, and an accepted one clos
   standIn.control.next('community/orgActivityMember', { loseResponse: true });
   await page.getByRole('button', { name: '保存' }).dblclick();
   await screen(hub).waitFor();
+
+  // Her father has no phone. That she takes part herself doesn't prove that his sign-up has arrived.
+  await screen(hub).getByText('邻里草地野餐').tap();
+  await page.getByRole('button', { name: '报名' }).tap();
+  await page.getByRole('button', { name: '继续报名' }).tap();
+  await page.getByLabel('报名人姓名').fill('林建国');
+  await page.getByLabel('联系方式').fill(xiaoman);
+  await page.getByLabel('楼栋号-房号').fill('5栋-101');
+  await page.getByLabel('参与人数').fill('1');
+  standIn.control.next('community/orgActivityMember', { loseRequest: true });
+  await page.getByRole('button', { name: '保存' }).tap();
+  await expectMessage(page, '网络');
+  await page.getByRole('button', { name: '保存' }).tap();
+  await screen(hub).waitFor();
   expect(activity?.signUps.filter(({ resident }) => resident.phone === xiaoman)).toMatchObject([
     { people: 2, name: '林小满' },
+    { people: 1, name: '林建国' },
   ]);
 });
