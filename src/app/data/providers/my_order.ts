@@ -75,9 +75,9 @@ export async function getMyOrderDetail({
 }
 
 /** The order with the codes that the resident shows at the shop. They may not have been created yet. */
-export async function getMallOrderCode(orderId: Int64) {
+export async function getMallOrderCode(orderId: Int64, extra = loading.extra) {
   const path = 'shopping/api/mall/order/getCodeByOrderId';
-  const { data } = await DioHttp.get(path, { queryParameters: { orderId }, ...loading });
+  const { data } = await DioHttp.get(path, { queryParameters: { orderId }, extra });
   return data ? orderReader('mall').fromJson(asMap(data)) : undefined;
 }
 
