@@ -14,7 +14,7 @@ prepareZXingModule({ overrides: { locateFile: () => wasm }, fireImmediately: tru
 
 addEventListener('message', ({ data: { pixels, options }, ports: [reply] }: MessageEvent<Request>) => {
   readBarcodes(pixels, options).then(
-    (codes) => reply?.postMessage({ codes: codes.map(({ text }) => ({ text })) }),
+    (codes) => reply?.postMessage({ codes: codes.map(({ text, position }) => ({ text, position })) }),
     (error) => reply?.postMessage({ error: String(error) }),
   );
 });

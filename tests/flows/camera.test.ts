@@ -1,5 +1,6 @@
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
+import { QrMatrix } from '../../src/app/core/widgets/qr_matrix.ts';
 import { xiaoman, zhou } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, openPage, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
@@ -57,7 +58,7 @@ test('the camera works once it is allowed, reads a code once, takes photos, and 
   await picture.waitFor();
 });
 
-test('a QR code is read from an album picture, and 未识别到二维码 shows when there is none', async () => {
+test('the QR code in the middle of an album picture is read, and 未识别到二维码 shows when there is none', async () => {
   // Older web views only run WebAssembly in workers.
   const initScript = 'WebAssembly.compile = () => Promise.reject()';
   const { page } = await openApp({ as: xiaoman, at: '/kit', initScript, fault: /wasm|ArrayBuffer/ });
@@ -69,12 +70,19 @@ test('a QR code is read from an album picture, and 未识别到二维码 shows w
     });
   const code = await page.getByRole('img', { name: '二维码' }).first().screenshot();
   const poster = sharp(code).resize(110).extend({ right: 970, bottom: 4690, background: 'white' });
+  const { size, path } = QrMatrix.encode('in the middle') as QrMatrix;
+  const middle = `<svg viewBox="0 0 ${size} ${size}" width="200" height="200"><path d="${path}"/></svg>`;
+  const doors = sharp(Buffer.from(middle))
+    .flatten({ background: 'white' })
+    .extend({ top: 20, bottom: 20, left: 200, right: 200, background: 'white' })
+    .composite([{ input: await sharp(code).resize(80).toBuffer(), left: 60, top: 60 }]);
   // Loading the code reader fails at first, also at its two automatic further tries.
   await page.route(/\.wasm$/, (route) => route.abort(), { times: 3 });
   await choose(code);
   await expectMessage(page, '操作失败，请重试');
   for (const [buffer, text] of [
     [await poster.toBuffer(), 'mine_1948327650219483137'],
+    [await doors.toBuffer(), 'in the middle'],
     [await page.getByRole('button', { name: '打开相机' }).screenshot(), '未识别到二维码'],
   ] as const) {
     await choose(buffer);
