@@ -34,8 +34,8 @@ export const itemOf = (order: Json): Json =>
   );
 
 /**
- * The delivery address for a second-hand item; undefined when the buyer collects it. `locationInfo` is dropped, because
- * reading it throws on a malformed place, and then the seller's whole list of orders would fail.
+ * The buyer's address, if they have one. Orders also contain it when the buyer collects the item. `locationInfo` is
+ * dropped, because reading it throws on a malformed place, and then the seller's whole list of orders would fail.
  */
 export function receiverOf({ shippingAddress }: Json): AddressModel | undefined {
   const address = typeof shippingAddress === 'string' ? readJson(shippingAddress) : shippingAddress;

@@ -47,6 +47,9 @@ export const SecondhSoldOrderModel = model(
     buyerPhone: (json: Json) =>
       firstText([buyerOf(json)], 'phonenumber', 'phone', 'mobile') ||
       firstText([json], 'buyerPhone', 'phonenumber', 'phone'),
+    /** Otherwise the buyer comes for it. */
+    isMailed: (json: Json) =>
+      firstNumber([itemOf(json), json], 'tradeMode') === 1 || firstNumber([json], 'expressPrice') > 0,
     receiver: receiverOf,
     /** True once the seller has described the shipment in `sellerRemark`. */
     isShipped: (json: Json) => firstText([json], 'sellerRemark') !== '',

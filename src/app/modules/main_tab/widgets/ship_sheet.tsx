@@ -24,10 +24,10 @@ interface Props {
 
 const ShipSheet = observer(function ShipSheet({ shipment, close }: Props) {
   const { shipmentRemarkController, shipmentImages, submitShipment } = shipment;
-  const { receiver } = shipment.order;
+  const { isMailed, receiver } = shipment.order;
   return (
     <PickerSheet
-      title={receiver ? '去发货' : '该笔订单无需邮寄'}
+      title={isMailed ? '去发货' : '该笔订单无需邮寄'}
       fitsContent
       footer={
         <footer className={css.ways}>
@@ -42,7 +42,7 @@ const ShipSheet = observer(function ShipSheet({ shipment, close }: Props) {
       }
     >
       <div className={css.proof}>
-        {receiver && <Receiver address={receiver} />}
+        {isMailed && receiver && <Receiver address={receiver} />}
         <p>为避免交易纠纷，请提供交易相关凭证（选填）</p>
         <TextField
           controller={shipmentRemarkController}
