@@ -20,8 +20,10 @@ async function orderNoodles() {
     // Appears once the product can be bought.
     await page.getByRole('button', { name: '联系商家' }).waitFor();
     await page.getByRole('button', { name: '立即抢购' }).tap();
+    await page.getByRole('button', { name: '增加' }).tap();
     await page.getByRole('button', { name: /专享优惠券/ }).tap();
     await page.getByText('邻里九五折券').tap();
+    await expectMessage(page, '数量已改为1');
     await page.getByRole('radio', { name: way }).tap();
     await page.getByRole('button', { name: '¥20.90 立即支付' }).tap();
   };
