@@ -61,12 +61,9 @@ export class SquareCameraVideoController implements Controller {
     );
   }
 
-  /** Plays the music while the live picture is shown, and starts it again when recording begins. */
+  /** Plays the music while the live picture is shown. */
   onInit() {
-    this.#stop = reaction(
-      () => ({ music: this.isSeeing ? this.music : undefined, isRecording: this.isRecording }),
-      ({ music }) => this.play(music),
-    );
+    this.#stop = reaction(() => (this.isSeeing ? this.music : undefined), this.play);
   }
 
   onClose() {
@@ -143,6 +140,9 @@ export class SquareCameraVideoController implements Controller {
   private startRecording = once(async () => {
     const { live } = this.camera;
     if (!live) throw new Failure('相机未准备好');
+    // The film gets the music from its beginning, and a dance only fits it if both begin together. But recording doesn't
+    // wait for the music, which may have stopped on a bad connection.
+    this.#player?.play(0).catch(() => undefined);
     this.recording = recordFilm(live.stream);
     const start = clock.now();
     const endCountdown = clock.every(1000, this.tick);
