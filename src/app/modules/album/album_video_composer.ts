@@ -2,6 +2,7 @@ import { Failure, failureText } from '@/app/core/utils/failure';
 import { printDebug } from '@/app/data/services/logger_service';
 import { clock } from '@/platform/clock';
 import { runFfmpeg } from '@/platform/ffmpeg';
+import { largestVideo } from '@/platform/file_picker';
 import { filmFacts } from '@/platform/film_format';
 import { decodePicture } from '@/platform/picture_codec';
 
@@ -21,10 +22,11 @@ const alike = [
 export async function composeFilm(items: File[], onProgress: (part: number) => void): Promise<File> {
   const files: Record<string, Blob> = {};
   try {
+    const rate = await fittingRate(items);
     for (const [i, item] of items.entries()) {
       const note = (part: number) => onProgress((i + Math.max(0, Math.min(1, part))) / items.length);
       note(0);
-      files[`segment_${i}.mp4`] = await segmentOf(item, note);
+      files[`segment_${i}.mp4`] = await segmentOf(item, rate, note);
     }
     const list = Object.keys(files).map((name) => `file '${name}'`);
     const joined = await runFfmpeg({
@@ -39,6 +41,19 @@ export async function composeFilm(items: File[], onProgress: (part: number) => v
   }
 }
 
+const factsOf = async (item: File) =>
+  item.type.startsWith('video/') ? filmFacts(item) : { seconds: pictureSeconds, hasSound: false };
+
+/** How many bits a second of the picture may take, so that the server accepts the whole film. */
+async function fittingRate(items: File[]): Promise<number> {
+  const facts = await Promise.all(items.map(factsOf));
+  const total = facts.reduce((sum, { seconds }) => sum + seconds, 0);
+  // Leaves 128,000 for the sound, and a tenth in reserve.
+  const rate = (largestVideo * 8 * 0.9) / total - 128_000;
+  // Less would only be a blur. More would mark the film as one for fast phones, by its H.264 level.
+  return Math.round(Math.min(14_000_000, Math.max(1_000_000, rate)));
+}
+
 /** FFmpeg can't read a WebP picture that moves, and would try forever: this takes its first image. */
 async function withoutWebp(item: File): Promise<File> {
   const picture = item.type === 'image/webp' ? await decodePicture(item) : undefined;
@@ -47,14 +62,14 @@ async function withoutWebp(item: File): Promise<File> {
   return new File([jpeg as BlobPart], 'picture.jpg', { type: 'image/jpeg' });
 }
 
-async function segmentOf(chosen: File, onProgress: (part: number) => void): Promise<Blob> {
+async function segmentOf(chosen: File, rate: number, onProgress: (part: number) => void): Promise<Blob> {
   const item = await withoutWebp(chosen);
   const isFilm = item.type.startsWith('video/');
   // FFmpeg recognises the format of a picture by its file extension.
   const name = isFilm ? 'film' : `picture.${item.type.split('/')[1]}`;
   // Reads a picture once a second, as `alike` repeats it. FFmpeg refuses these options for GIFs, which can be animated.
   const loop = item.type === 'image/gif' ? '-stream_loop -1' : '-loop 1 -framerate 1';
-  const { seconds, hasSound } = isFilm ? await filmFacts(item) : { seconds: pictureSeconds, hasSound: false };
+  const { seconds, hasSound } = await factsOf(item);
   const made = await runFfmpeg({
     files: { [name]: item },
     args: [
@@ -63,6 +78,7 @@ async function segmentOf(chosen: File, onProgress: (part: number) => void): Prom
       ...(hasSound ? [] : silence),
       ...words(`-map 0:v:0 -map ${hasSound ? 0 : 1}:a:0`),
       ...alike,
+      ...words(`-maxrate ${rate} -bufsize ${rate}`),
       ...(isFilm ? [] : ['-t', String(pictureSeconds)]),
       ...(hasSound ? [] : ['-shortest']),
     ],
