@@ -45,9 +45,10 @@ export class AlbumAlbumController implements Controller {
   }
 
   private async chooseFilm(limit: number) {
-    const film = await this.filmOf(await AlbumUtils.pickMedia(limit));
+    const items = await AlbumUtils.pickMedia(limit);
+    const film = await this.filmOf(items);
     if (!this.entry.isOpen) return;
-    if (film) this.entry.replace('/album/video', { film });
+    if (film) this.entry.replace('/album/video', { film, isMade: film !== items[0] });
     else this.entry.close();
   }
 

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableShallow } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { once } from '@/app/core/utils/once';
+import { mayLeave } from '@/app/core/widgets/may_leave';
 import { editPicture } from '@/app/core/widgets/picture/edit_picture';
 
 /** Lets the resident crop, draw on and write on the chosen pictures. */
@@ -12,6 +13,8 @@ export class AlbumImgController {
   constructor(private readonly entry: Entry<'/album/img'>) {
     this.files = entry.args.files;
     makeAutoObservable(this, { files: observableShallow }, { autoBind: true });
+    const isEdited = () => this.files.some((file, i) => file !== entry.args.files[i]);
+    entry.onBack = () => mayLeave(isEdited(), '图片的修改还没有保存', '继续编辑');
   }
 
   setSelectedIndex(place: number) {
