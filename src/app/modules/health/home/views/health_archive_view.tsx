@@ -53,7 +53,7 @@ export const HealthArchiveView = observer(function HealthArchiveView() {
                   keyboardType="decimal"
                   onChanged={form.heightTyped}
                 >
-                  <span className={css.unit}>cm</span>
+                  <span className={css.unit}>厘米</span>
                 </Row>
                 <Row
                   label="体重"
@@ -61,7 +61,7 @@ export const HealthArchiveView = observer(function HealthArchiveView() {
                   keyboardType="decimal"
                   onChanged={form.weightTyped}
                 >
-                  <span className={css.unit}>kg</span>
+                  <span className={css.unit}>公斤</span>
                 </Row>
                 <Choice label="婚姻状况" of="marry" />
                 <Choice label="生育状况" of="baby" />

@@ -85,7 +85,7 @@ const Form = observer(function Form() {
           hintText="必填项，请输入"
           keyboardType="decimal"
         >
-          cm
+          厘米
         </FormRow>
         <FormRow
           label="体重"
@@ -94,7 +94,7 @@ const Form = observer(function Form() {
           hintText="必填项，请输入"
           keyboardType="decimal"
         >
-          kg
+          公斤
         </FormRow>
       </section>
       <section className={`panel ${css.photo}`}>
