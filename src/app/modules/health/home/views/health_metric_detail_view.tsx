@@ -138,7 +138,8 @@ function Lines({ chart, metric, isOneDay }: LinesProps) {
       <LineChart
         lines={chart.lines}
         points={points}
-        figure={figure}
+        // The scale leaves room below low values, but nobody walks -2000 steps.
+        figure={(value) => (metric === 'steps' && value < 0 ? '' : figure(value))}
         words={(point) => wordsOf(chart, metric, point)}
         bubble={(point) => <Reading chart={chart} metric={metric} point={point} />}
       />
