@@ -21,7 +21,7 @@ export default function Inputs() {
     floors: new TextController('6'),
     search: new TextController(),
     remark: new TextController(),
-    code: new SmsCode(async () => toast('发送成功')),
+    code: new SmsCode(new TextController(), async () => toast('发送成功')),
   }));
   return (
     <div className={css.stack}>

@@ -12,7 +12,7 @@ import { phoneNumberAdvice, TokenService } from '@/app/data/services/token_servi
 export class SettingsChangePhoneVerifyController implements Controller {
   readonly phone = new TextController();
   readonly code = new TextController();
-  readonly smsCode = new SmsCode(async () => {
+  readonly smsCode = new SmsCode(this.code, async () => {
     if (this.phone.text.length !== 11) throw new Failure('输入的手机号错误，请重新输入');
     await sendChangePhoneCode(this.phone.text);
   });

@@ -31,7 +31,7 @@ export class SettingsPayPasswordController implements Controller {
   readonly repeated = new TextController();
   readonly phone = new TextController();
   readonly code = new TextController();
-  readonly smsCode = new SmsCode(() => this.sendCode());
+  readonly smsCode = new SmsCode(this.code, () => this.sendCode());
   /** The error shown on the page that sets the first password. The other pages show theirs as a toast. */
   errorText = '';
   readonly mode;

@@ -65,7 +65,7 @@ export class AroundHelpReleaseController implements Controller {
     TextController
   >;
   readonly pictures = new PictureList();
-  readonly sms = new SmsCode(() => this.sendCode());
+  readonly sms = new SmsCode(this.texts.code, () => this.sendCode());
   helpType = 0;
   signInType = 0;
   startTime = '';

@@ -28,7 +28,7 @@ export class HealthAddMemberController implements Controller {
   readonly name = new TextController();
   readonly phone = new TextController();
   readonly code = new TextController();
-  readonly sms = new SmsCode(() => this.sendCode());
+  readonly sms = new SmsCode(this.code, () => this.sendCode());
   /** Set once the server has added the member. What remains is to complete their archive. */
   private added?: HealthRelationModel = undefined;
   private readonly adding = new AddOnce();
