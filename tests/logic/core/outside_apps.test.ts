@@ -10,6 +10,7 @@ test.each([
   ['电话/微信：138 0013 8000', '13800138000'],
   ['7天×24小时热线：0631-5231237', '06315231237'],
   ['13800138007 24h', '13800138007'],
+  ['０６３１－５２３１２３７', '06315231237'],
 ])('for "%s", the keypad opens with %s', async (text, number) => {
   const open = vi.spyOn(appInfo, 'openOutside').mockResolvedValue(true);
   await dial(text);

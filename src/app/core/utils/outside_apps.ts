@@ -4,6 +4,7 @@ import { writeClipboard } from '@/platform/clipboard';
 import { settings } from '@/settings';
 import { decimalText } from './common';
 import type { MapPoint } from './map_projection';
+import { halfWidth } from './typed_text';
 
 /** Opens the first address that another app accepts; resolves to whether one did. */
 async function openFirst(...addresses: string[]): Promise<boolean> {
@@ -13,8 +14,8 @@ async function openFirst(...addresses: string[]): Promise<boolean> {
 
 /** Opens the phone's keypad with the first number in the text; the resident still has to press the green button. */
 export async function dial(phone: string, failed = '无法拨打电话') {
-  const numbers = phone.replace(/(7\s*[天*×x]+\s*)?24\s*(小时|h)/gi, '');
-  const [first = ''] = numbers.split(/(?<=\d\D*)[/、，,;；]|(?<=\d{7})\s+(?=\d)/);
+  const numbers = halfWidth(phone).replace(/(7\s*[天*×x]+\s*)?24\s*(小时|h)/gi, '');
+  const [first = ''] = numbers.split(/(?<=\d\D*)[/、,;]|(?<=\d{7})\s+(?=\d)/);
   // At the comma, the phone waits a moment before it dials the extension.
   const number = first.replace(/(?<=\d\D*)转|(?<=\d{7})-/, ',').replace(/[^\d+*#,]/g, '');
   if (!number) return toast('暂无联系电话');
