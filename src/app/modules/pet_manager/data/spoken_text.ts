@@ -49,8 +49,10 @@ export function spokenValue(field: string, spoken: string): string {
   const text = spoken.trim().replace(punctuation, '$1');
   if (field === 'birthday') return normalizeBirthdayText(spoken) ?? text;
   if (field === 'date') return readPastDate(spoken) ?? text;
+  // In these, 四个八 is 8888.
   if (field === 'phone' || field === 'idCard' || field === 'code')
     return mapDigits(text)
+      .replace(/(\d)个(\d)/g, (_, times, digit) => digit.repeat(times))
       .toUpperCase()
       .replace(/[^\dX]/g, '');
   return field === 'age' || field === 'radius' ? readNumber(text) : text;
