@@ -55,6 +55,8 @@ export function spokenValue(field: string, spoken: string): string {
       .replace(/(\d)个(\d)/g, (_, times, digit) => digit.repeat(times))
       .toUpperCase()
       .replace(/[^\dX]/g, '');
+  // Leaves out 我叫, 她是 or 我姓林叫: no name begins like that.
+  if (field === 'name') return text.replace(/^[我他她](.*?叫|是)/, '');
   return field === 'age' || field === 'radius' ? readNumber(text) : text;
 }
 
