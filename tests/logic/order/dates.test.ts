@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import { typePrice } from '@/app/core/widgets/price_sheet';
 import { MyOrderModel } from '@/app/data/models/order/my_order';
 import { SoldFilter } from '@/app/modules/main_tab/controllers/sold_filter';
-import { secondsToPay } from '@/app/modules/order/my/controllers/order_actions';
+import { OrderActions, secondsToPay } from '@/app/modules/order/my/controllers/order_actions';
 import { formatEmploymentServiceTime } from '@/app/modules/order/square/employment_service_time';
 import { time } from '../time';
 
@@ -19,6 +20,17 @@ test('a home service can be paid until its appointment, for a day at most', () =
   const order = MyOrderModel.fromJson({ createTime: '2026-03-05 08:00:00' });
   const left = (deliveryTime: string) => secondsToPay({ ...order, deliveryTime }) / 3600;
   expect(['2026-03-05 10:00:00', '2026-03-09 10:00:00', ''].map(left)).toEqual([1, 23, 23]);
+});
+
+test('whoever confirms a home service before its time reads that it is still to come', async () => {
+  time.stop(new Date(2026, 2, 5, 9));
+  const ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(false);
+  for (const deliveryTime of ['2026-03-05 14:00:00', '2026-03-05 08:00:00', '']) {
+    const order = MyOrderModel.fromJson({ business: 'homeService', deliveryTime });
+    await new OrderActions(() => {}).handleAction(order, '确认收货');
+  }
+  const warns = ask.mock.calls.map(([{ message }]) => String(message).includes('还没到'));
+  expect(warns).toEqual([true, false, false]);
 });
 
 test.each([
