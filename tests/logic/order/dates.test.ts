@@ -1,10 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import { typePrice } from '@/app/core/widgets/price_sheet';
+import { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
 import { MyOrderModel } from '@/app/data/models/order/my_order';
+import { EmploymentActions } from '@/app/modules/main_tab/controllers/employment_actions';
 import { SoldFilter } from '@/app/modules/main_tab/controllers/sold_filter';
 import { OrderActions, secondsToPay } from '@/app/modules/order/my/controllers/order_actions';
 import { formatEmploymentServiceTime } from '@/app/modules/order/square/employment_service_time';
+import { setHttpTransport } from '@/platform/http_transport';
 import { time } from '../time';
 
 test('a service day without a year is never in the past', () => {
@@ -31,6 +34,21 @@ test('whoever confirms a home service before its time reads that it is still to 
   }
   const warns = ask.mock.calls.map(([{ message }]) => String(message).includes('还没到'));
   expect(warns).toEqual([true, false, false]);
+});
+
+test('a worker is asked before accepting a job whose time has passed', async () => {
+  time.stop(new Date(2026, 2, 5, 9));
+  vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(false);
+  const send = vi.fn(async () => ({ status: 200, text: '{"code":200}' }));
+  setHttpTransport(send);
+  const accept = (serviceTime: string) => {
+    const gig = EmploymentReceivedOrderModel.fromJson({ orderId: 7, status: 1, serviceTime });
+    return new EmploymentActions(async () => {}).run(gig, '接单');
+  };
+  await accept('2026-03-04 14:00:00');
+  expect(send).not.toHaveBeenCalled();
+  await accept('2026-03-05 14:00:00');
+  expect(send).toHaveBeenCalledOnce();
 });
 
 test.each([

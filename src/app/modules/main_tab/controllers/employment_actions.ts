@@ -1,12 +1,14 @@
 import { makeAutoObservable } from 'mobx';
 import { refreshOrdersIfLeft } from '@/app/core/navigation/open_lists';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { isPast } from '@/app/core/utils/days';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import type { Int64, Json } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
 import { PendingChange } from '@/app/core/utils/pending_change';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
@@ -21,6 +23,8 @@ import {
 import { uploadSingleFile } from '@/app/data/providers/file';
 
 const { employment: job } = orderStatuses;
+
+const lateQuestion = { message: '预约时间已过，请先和客户约好新的时间再接单', confirmText: '仍然接单' };
 
 /** The text of a button also names its action. */
 export type GigAction = '联系客户' | '接单' | '拒接' | '拍照开始' | '拍照完成';
@@ -37,11 +41,13 @@ export class EmploymentActions {
   isPending = ({ order }: EmploymentReceivedOrderModel) => this.pending.id === order.id;
 
   run = once(async (gig: EmploymentReceivedOrderModel, text: GigAction): Promise<unknown> => {
-    const { id, addressPhone } = gig.order;
+    const { id, addressPhone, deliveryTime } = gig.order;
     if (text === '联系客户') return addressPhone ? dial(addressPhone) : toast('客户手机号为空');
     if (id <= 0) return toast('订单信息异常');
     switch (text) {
       case '接单':
+        // From then on, the customer can't cancel the order.
+        if (isPast(deliveryTime) && !(await askConfirm(lateQuestion))) return undefined;
         return this.send(
           id,
           () => acceptEmploymentReceivedOrder(id),
