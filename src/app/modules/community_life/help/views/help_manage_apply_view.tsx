@@ -96,6 +96,7 @@ const Application = observer(function Application({ application, page }: Props) 
             ['发布人', memberName || '-'],
             ['联系电话', phone || (responseState === waiting ? '同意后显示' : '-'), call],
             ['地址', address || '-', way],
+            ['开始时间', help?.startTime.slice(0, 16)],
             ['得到报酬', earned.value && `￥${earned.value}`],
           ]}
         />
