@@ -4,6 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import type { StackItem } from '@/app/core/navigation/stack_item';
 import { services } from '@/app/core/services';
 import type { Json } from '@/app/core/utils/json_value';
+import { onTyping } from '@/app/core/utils/on_typing';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { printDebug } from '@/app/data/services/logger_service';
 import { TokenService } from '@/app/data/services/token_service';
@@ -82,6 +83,8 @@ export class PetManagerController implements PetManagerTab {
   /** The open pages that show the assistant's home: the main tabs, its own page, or both. */
   private readonly shownOn = observable.set<StackItem | undefined>([], { deep: false });
   private isInForeground = isInForeground();
+  /** The resident is in a text field. While the app listens, Android lets the keyboard's voice input hear nothing. */
+  private isTyping = false;
   #audioTransition: Promise<void> = Promise.resolve();
 
   constructor() {
@@ -109,6 +112,9 @@ export class PetManagerController implements PetManagerTab {
       (hasSound) => hasSound && this.speech.stopSpeechOutput(),
     );
     onHeadsetOff(() => this.speech.stopSpeechOutput());
+    onTyping((isTyping) => {
+      this.isTyping = isTyping;
+    });
     onReconnect(() => TokenService.isSignedIn && this.catchUp());
     onForegroundChange((isInForeground) => {
       // The phone may have broken off the requests, or the answers may be of another day.
@@ -135,12 +141,11 @@ export class PetManagerController implements PetManagerTab {
 
   /** Whether the assistant may listen for its wake word. */
   get mayListen(): boolean {
-    return this.isInView && this.isInForeground && this.isGuideDone;
+    return this.isInView && this.isInForeground && this.isGuideDone && !this.isTyping;
   }
 
   /** Whether 小屿 is visible, with no dialog or sheet over it and no hands-free conversation. */
   private get isFree(): boolean {
-    // Among the chats, the resident may be typing.
     const isShown = this.mayListen && this.topTab === 'assistant';
     return isShown && nav.top === nav.page && !this.wake.isTalking;
   }

@@ -106,7 +106,7 @@ export class PetWakeWordService {
     if (turn === this.#turn) this.listen();
   }
 
-  /** Stops listening and talking, because the assistant is out of view. An answer may have opened another page. */
+  /** Stops listening and talking when the assistant no longer may. An answer may have opened another page. */
   private rest() {
     this.#turn++;
     this.#cancelPatience();
