@@ -31,6 +31,15 @@ test('a length limit only applies once the input method has finished', async () 
   expect(await name.inputValue()).toBe('na');
 });
 
+test('a name that was dictated to the keyboard loses its full stop', async () => {
+  const { page } = await openKit();
+  const name = page.getByLabel('姓名');
+  await name.fill('');
+  await compose(page, '王秀兰', '王秀兰。');
+  await name.blur();
+  expect(await name.inputValue()).toBe('王秀兰');
+});
+
 test('fields for numbers take full-width digits, copied prices and whole messages', async () => {
   const { page } = await openKit();
   for (const [field, typed, accepted] of [

@@ -9,6 +9,3 @@ export const decimalIn = (text: string) =>
   halfWidth(text)
     .replace(/^[\s￥¥]+/, '')
     .replace(/,(?=\d{3}(?!\d))/g, '');
-
-/** Dictated words end with a full stop, with which a search would find nothing. */
-export const searchWords = (text: string) => text.replace(/。$/, '');

@@ -1,5 +1,4 @@
 import { type RefObject, useRef } from 'react';
-import { searchWords } from '@/app/core/utils/typed_text';
 import close from '@/assets/images/icon_white_close.svg?raw';
 import search from '@/assets/images/search.svg?raw';
 import { BackButton } from './back_button';
@@ -43,7 +42,6 @@ export function ImgBgBackBar(props: Props) {
               controller={searchController}
               focusNode={field}
               hintText={`搜索${title}`}
-              tidyWhenLeft={searchWords}
               actionKey="search"
               onSubmitted={onSubmit}
             />

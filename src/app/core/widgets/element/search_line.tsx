@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { searchWords } from '@/app/core/utils/typed_text';
 import find from '@/assets/images/search.svg?raw';
 import { Icon } from '../icon';
 import css from './inputs.module.css';
@@ -26,7 +25,6 @@ export const SearchLine = (props: Props) => {
       <TextField
         controller={controller}
         hintText={hintText}
-        tidyWhenLeft={searchWords}
         maxLength={20}
         {...(submits && { actionKey: 'search', onSubmitted: onSearch })}
       />

@@ -15,8 +15,6 @@ export interface TextFieldProps {
   maxLength?: number;
   /** Corrects what is typed or pasted, before `maxLength` applies. Fields for numbers drop other signs by default. */
   tidy?: (text: string) => string;
-  /** Corrects words once the field is left: a correction while they are dictated can make iPhones lose the rest. */
-  tidyWhenLeft?: (text: string) => string;
   /** Called when typed or pasted text was cut because of `maxLength`. */
   onCut?: () => void;
   keyboardType?: 'text' | 'numeric' | 'decimal' | 'tel' | 'email' | 'url';
@@ -47,7 +45,7 @@ const tidyNumber: Partial<Record<string, typeof asTyped>> = { numeric: digitsIn,
 /** A text field without styles of its own: its parent styles it. */
 export const TextField = observer(function TextField(props: TextFieldProps) {
   const { controller, hintText, maxLength = Number.POSITIVE_INFINITY, lines = 1, focusNode } = props;
-  const { tidy = tidyNumber[props.keyboardType ?? 'text'] ?? asTyped, tidyWhenLeft = asTyped } = props;
+  const { tidy = tidyNumber[props.keyboardType ?? 'text'] ?? asTyped } = props;
   /** The text before the input method began to compose; undefined when it isn't composing. */
   const beforeComposing = useRef<string>(undefined);
 
@@ -103,7 +101,11 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
     onBlur: () => {
       // iPhones don't report here that composing has ended, and leave invisible spaces between pinyin letters.
       beforeComposing.current = undefined;
-      write(tidyWhenLeft(controller.text.replaceAll('\u2006', '')));
+      const text = controller.text.replaceAll('\u2006', '');
+      // Keyboards end dictated words with a full stop: a search finds nothing with it, and a name is wrong. Not removed
+      // earlier, as a correction while words are dictated can make iPhones lose the rest.
+      const isSentence = lines > 1 || props.actionKey === 'send';
+      write(isSentence ? text : text.replace(/。$/, ''));
     },
   };
   if (lines > 1) return <textarea rows={lines} {...shared} />;

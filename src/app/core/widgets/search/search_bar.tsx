@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
-import { searchWords } from '@/app/core/utils/typed_text';
 import find from '@/assets/images/search.svg?raw';
 import { BackButton } from '../back_button';
 import type { TextController } from '../element/text_controller';
@@ -59,7 +58,6 @@ export function SearchBar({
           controller={controller}
           focusNode={field}
           hintText={hint}
-          tidyWhenLeft={searchWords}
           maxLength={maxLength}
           actionKey="search"
           onSubmitted={search}

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { searchWords } from '@/app/core/utils/typed_text';
 import type { TextController } from '@/app/core/widgets/element/text_controller';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Icon } from '@/app/core/widgets/icon';
@@ -18,13 +17,7 @@ export const SearchField = observer(function SearchField({ controller, hintText,
   return (
     <div className={css.search}>
       <Icon svg={search} />
-      <TextField
-        controller={controller}
-        hintText={hintText}
-        tidyWhenLeft={searchWords}
-        actionKey="search"
-        onSubmitted={onSearch}
-      />
+      <TextField controller={controller} hintText={hintText} actionKey="search" onSubmitted={onSearch} />
       {controller.text.trim() && (
         <button type="button" className="reach" aria-label="清除" onClick={controller.clear}>
           ×
