@@ -117,9 +117,13 @@ export class PetImChat {
   private show(history: PetImMessage[], before: Set<PetImMessage>) {
     const { isGroup } = this.peer;
     this.hasHistory = true;
-    const older = isGroup ? this.olderThan(history).filter((message) => before.has(message)) : [];
-    if (older.length === 0) this.hasOlder = isGroup && history.length >= groupPageSize;
+    // `loadOlder` may have put older ones above them since then.
+    const top = this.messages.findIndex((message) => before.has(message));
+    for (const message of this.messages.slice(0, Math.max(0, top))) if (message.isSent) before.add(message);
+    const above = isGroup ? this.olderThan(history) : [];
     this.merge(history, before);
+    const older = above.filter((message) => !this.messages.includes(message));
+    if (older.length === 0) this.hasOlder = isGroup && history.length >= groupPageSize;
     this.messages = [...older, ...this.messages];
     this.keepUnsent();
   }
