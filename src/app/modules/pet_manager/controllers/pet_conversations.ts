@@ -69,10 +69,8 @@ export class PetConversations {
 
   /** Loads what arrived while the phone was offline or the app in the background. */
   async catchUp() {
-    await Promise.all([
-      this.loadConversations(),
-      ...[...this.#watched.keys()].map((chat) => chat.loadHistory()),
-    ]);
+    const chats = [...this.#chats.values()].map((chat) => chat.catchUp(this.#watched.has(chat)));
+    await Promise.all([this.loadConversations(), ...chats]);
   }
 
   /** Returns the chat with a person or group: always the same object until the resident signs out. */

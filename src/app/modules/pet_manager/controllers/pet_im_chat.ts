@@ -54,6 +54,10 @@ export class PetImChat {
   /** The newest load of the history, and its number. */
   #loading: Promise<boolean> = Promise.resolve(false);
   #load = 0;
+  /** Id of the newest message when the history was last loaded. */
+  #newest = '';
+  /** Messages may be missing after that one, because the connection was lost since. */
+  #mayHaveGap = false;
   /** For the messages that were written on this phone. Those that came from the server have none. */
   #outgoing = new WeakMap<PetImMessage, OutgoingMessage>();
   private readonly owner = TokenService.userId;
@@ -87,6 +91,11 @@ export class PetImChat {
     if (!this.peer.id) return Promise.resolve(false);
     this.#loading = this.fetchHistory(++this.#load);
     return this.#loading;
+  }
+
+  /** Loads what came while the connection was lost: at once, or when the closed chat is opened again. */
+  async catchUp(isOpen: boolean) {
+    if (!isOpen || !(await this.loadHistory())) this.#mayHaveGap = true;
   }
 
   /** An older load resolves to the outcome of the newest one, which alone is shown. */
@@ -125,26 +134,29 @@ export class PetImChat {
     const older = above.filter((message) => !this.messages.includes(message));
     if (older.length === 0) this.hasOlder = isGroup && history.length >= groupPageSize;
     this.messages = [...older, ...this.messages];
+    this.#newest = history.at(-1)?.id ?? '';
+    this.#mayHaveGap = false;
     this.keepUnsent();
   }
 
-  /**
-   * The shown messages above the first one of the history. None if that one isn't shown: some in between may be
-   * missing.
-   */
-  private olderThan([first]: PetImMessage[]): PetImMessage[] {
-    const place = this.messages.findIndex(({ id }) => id !== '' && id === first?.id);
-    return this.messages.slice(0, Math.max(0, place));
+  /** The shown messages above the first one of the history. None if some in between may be missing. */
+  private olderThan(history: PetImMessage[]): PetImMessage[] {
+    const isWhole = !this.#mayHaveGap || history.some(({ id }) => id === this.#newest);
+    const place = this.messages.findIndex(({ id }) => id !== '' && id === history[0]?.id);
+    return isWhole ? this.messages.slice(0, Math.max(0, place)) : [];
   }
 
   /** Loads the next page of older messages when the resident scrolls near the top. */
   async loadOlder() {
     if (!this.hasOlder || this.isLoadingOlder) return;
     this.isLoadingOlder = true;
+    const [first] = this.messages;
     // New messages shift the server's pages, so this one may repeat messages that are shown.
     const page = Math.floor(this.sent.size / groupPageSize) + 1;
     try {
       const history = await PetManagerApi.fetchChatHistory(this.peer.id, true, page);
+      // After a gap, the list was replaced meanwhile.
+      if (this.messages[0] !== first) return;
       const known = new Set(this.messages.map(({ id }) => id));
       const older = history.filter(({ id }) => !known.has(id));
       this.hasOlder = older.length > 0;
