@@ -3,6 +3,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { squareChannels } from '@/app/core/navigation/main_tabs';
 import { services } from '@/app/core/services';
 import type { Int64 } from '@/app/core/utils/json_value';
+import { onNewDay } from '@/app/core/utils/new_day';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
@@ -53,6 +54,8 @@ export class FollowController implements Controller {
   constructor(entry: Entry) {
     this.home = entry.find(SquareHomeController);
     makeAutoObservable(this, {}, { autoBind: true });
+    // The app can stay open for days. `refreshVideos` would also start a film that the resident has stopped.
+    onNewDay(entry, () => this.videos.isLoaded && this.videos.refresh());
   }
 
   onInit() {
