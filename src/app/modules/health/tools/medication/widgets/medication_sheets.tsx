@@ -71,7 +71,7 @@ const DoseSheet = observer(function DoseSheet({ before, close }: { before: Dose;
       onReset={reset}
       onConfirm={() => close({ dose: halfWidth(dose.text).trim(), unit })}
     >
-      <FormRow label="剂量" controller={dose} hintText="如：1" maxLength={10} />
+      <FormRow label="剂量" controller={dose} maxLength={10} />
       <FormRow label="剂量单位" value={choiceLabel('doseUnit', unit)} onTap={chooseUnit} />
     </Sheet>
   );
