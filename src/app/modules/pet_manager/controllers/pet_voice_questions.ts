@@ -181,7 +181,7 @@ export class PetVoiceQuestions {
     const { gate, onText, frames, chat } = utterance;
     if (gate && !gate.hasHeardSpeech) return this.cancel(true);
     if (!gate && frames < fewestFrames[onText ? 'dictation' : 'question']) {
-      toast('说话时间太短');
+      toast('说话时间太短，请按住说话');
       return this.cancel();
     }
     // Hands-free, the resident may not see that a picture is attached, so it stays for the next question.
