@@ -45,7 +45,7 @@ test("an activity's place without coordinates is searched again once the residen
     { latitude: 37.5, longitude: 122.1 },
     { latitude: 30.2, longitude: 120.1 },
   ];
-  vi.spyOn(standing, 'measureHere').mockResolvedValue({ ...here, accuracy: 20 });
+  vi.spyOn(standing, 'measureHere').mockResolvedValue(here);
   vi.spyOn(AmapLocationService, 'reverseGeocode').mockResolvedValue({ pois: { city: '威海市' } } as never);
   const search = async (_: string, __: number, { city = '' } = {}) => ({ pois: [city ? here : there] });
   vi.spyOn(AmapLocationService, 'searchPoi').mockImplementation(search as never);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
+import { LocationUtils } from '@/app/core/utils/location_utils';
 import * as snackbar from '@/app/core/widgets/msg_snackbar';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -218,6 +219,22 @@ test('where helpers are sent is measured: the phone may remember a place kilomet
   expect((await service.ensureLocation()).latitude).toBeCloseTo(30.29, 1);
   await pass(20 * seconds);
   expect((await later)?.latitude).toBeCloseTo(30.4, 1);
+});
+
+test('whoever allows only a rough location learns how to change that, for a delivery and when signing in', async () => {
+  const message = vi.spyOn(snackbar, 'msgSnackbar');
+  const exact = LocationUtils.measurePosition();
+  await pass(0);
+  phone.measure();
+  await exact;
+  expect(message).not.toHaveBeenCalled();
+
+  // Android repeats a stored position, and gives no new one for ten minutes.
+  phone.remembered = phone.fix(2000);
+  const rough = [service.locatePhone({ forceRefresh: true }), LocationUtils.measurePosition()];
+  await pass(20 * seconds);
+  expect(await Promise.all(rough)).toEqual([expect.anything(), undefined]);
+  expect(message.mock.calls).toEqual(Array(2).fill([expect.stringContaining('精确位置')]));
 });
 
 test.each([
