@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { dayText, today } from '@/app/core/utils/days';
 import { xiaoman, zhou } from '../residents.ts';
 import { chooseFiles, expectMessage, openApp, openPage, openTab, returnToApp, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
@@ -48,6 +49,19 @@ test('a medicine can be added and marked as taken, which also shows on another p
   await medicines.getByPlaceholder('请搜索关键字').fill('钙片');
   await page.keyboard.press('Enter');
   await medicines.getByText('暂无历史用药').waitFor();
+});
+
+test('a medicine that the doctor has stopped can end today', async () => {
+  const { page, screen } = await openApp({ as: zhou, at: '/health/medication' });
+  const medicines = screen('/health/medication');
+  const stopped = medicines.getByRole('article', { name: '苯磺酸氨氯地平片' });
+  await stopped.getByRole('button', { name: '修改' }).tap();
+  await medicines.getByRole('button', { name: /起止日期/ }).tap();
+  await page.locator('[data-sheet]').getByText('今').tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByRole('button', { name: '服到这天为止' }).tap();
+  const period = new RegExp(`起止日期.*\\d 至 ${dayText(today())}$`);
+  await medicines.getByRole('button', { name: period }).waitFor();
 });
 
 test('daily tasks can be ticked off, and turned off after a confirmation', async () => {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
-import { dayText, isSameDay, today } from '@/app/core/utils/days';
+import { dayText, monthDayText, today } from '@/app/core/utils/days';
 import { readDate } from '@/app/core/utils/readers';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { askDateRange } from '@/app/core/widgets/date_sheet';
@@ -98,6 +98,15 @@ const Dose = observer(function Dose() {
   return <FormRow label="单次剂量" required value={value} onTap={choose} />;
 });
 
+const askIfLast = (day: Date) =>
+  askOption({
+    title: `只选了${monthDayText(day)}`,
+    options: [
+      { value: true, label: '服到这天为止' },
+      { value: false, label: '从这天起一直服用' },
+    ],
+  });
+
 const Period = observer(function Period() {
   const { form } = useController(HealthMedicationController);
   const { startDate, endDate } = form;
@@ -106,14 +115,18 @@ const Period = observer(function Period() {
     const year = today().getFullYear();
     const range = await askDateRange({
       title: '选择时间范围',
-      chosen: start && { start, end: end ?? start },
+      chosen: start && end && { start, end },
       from: new Date(year - 5, 0, 1),
       until: new Date(year + 5, 11, 31),
     });
     if (!range) return;
-    // If only a first day was chosen, the range has one day, and the medicine is taken until further notice.
-    const isOpen = isSameDay(range.start, range.end);
-    form.updateDateRange(dayText(range.start), isOpen ? '' : dayText(range.end));
+    const [first, last] = [dayText(range.start), dayText(range.end)];
+    if (first !== last) return form.updateDateRange(first, last);
+    // A single day is the first one of a new medicine, but may be the last one of a medicine that is taken already.
+    const isLast = (form.plan || startDate) && startDate <= last ? await askIfLast(range.start) : false;
+    if (isLast) form.updateDateRange(startDate, last);
+    // Without a last day, it is taken until further notice.
+    if (isLast === false) form.updateDateRange(first, '');
   };
   const value = endDate ? `${startDate} 至 ${endDate}` : startDate && `${startDate} 起`;
   return <FormRow label="起止日期" value={value} onTap={choose} />;
