@@ -12,7 +12,7 @@ test('a medicine can be added and marked as taken, which also shows on another p
   await medicines.getByRole('tab', { name: '添加用药' }).tap();
   await medicines.getByLabel('药物名称').fill('钙片');
   await medicines.getByRole('button', { name: /单次剂量/ }).tap();
-  await page.getByLabel('剂量', { exact: true }).fill('2');
+  await page.getByLabel('剂量', { exact: true }).fill('2粒');
   await page.getByRole('button', { name: /剂量单位/ }).tap();
   await page.getByRole('button', { name: '粒', exact: true }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
@@ -27,7 +27,7 @@ test('a medicine can be added and marked as taken, which also shows on another p
   await page.reload();
   await screen('/main/tab').waitFor();
   await openPage(page, '/health/medication');
-  await medicines.getByRole('button', { name: /单次剂量.*2粒/ }).waitFor();
+  await medicines.getByRole('button', { name: /单次剂量.*2粒$/ }).waitFor();
   await medicines.getByLabel('当前剩余药量').fill('30');
   await medicines.getByRole('button', { name: '保存' }).tap();
 

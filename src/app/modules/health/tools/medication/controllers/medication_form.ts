@@ -99,7 +99,9 @@ export class MedicationForm {
   }
 
   updateDose(dose: string, unit: string) {
-    this.dose = dose;
+    // Many write "1片" although the unit has a row of its own.
+    const label = choiceLabel('doseUnit', unit);
+    this.dose = label && dose.endsWith(label) ? dose.slice(0, -label.length).trim() : dose;
     this.choices.doseUnit = unit;
   }
 
