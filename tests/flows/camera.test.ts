@@ -72,8 +72,8 @@ test('the QR code in the middle of an album picture is read, and 未识别到二
   const poster = sharp(code).resize(110).extend({ right: 970, bottom: 4690, background: 'white' });
   const { size, path } = QrMatrix.encode('in the middle') as QrMatrix;
   const middle = `<svg viewBox="0 0 ${size} ${size}" width="200" height="200"><path d="${path}"/></svg>`;
+  // The code in the middle has a transparent ground.
   const doors = sharp(Buffer.from(middle))
-    .flatten({ background: 'white' })
     .extend({ top: 20, bottom: 20, left: 200, right: 200, background: 'white' })
     .composite([{ input: await sharp(code).resize(80).toBuffer(), left: 60, top: 60 }]);
   // Loading the code reader fails at first, also at its two automatic further tries.
