@@ -151,7 +151,9 @@ test('an uploaded picture can be cropped, rotated, mirrored and blurred, and can
   const { page, picture, image, editor, shape, tap, drag, finish } = await openEditor();
   await picture(1).tap();
   const canvas = editor.getByRole('img', { name: '图片' });
-  await editor.getByRole('button', { name: '右下角' }).waitFor();
+  const corner = await editor.getByRole('button', { name: '左下角' }).boundingBox();
+  // A finger that begins further left makes Androids go back.
+  expect(corner?.x).toBeGreaterThan(24);
   await drag(canvas, 1, 1, 0.5, 1);
   await tap('旋转');
   await tap('撤销');
