@@ -1,3 +1,4 @@
+import { offerSettings } from '@/app/core/widgets/permission_dialog';
 import { filePicker, type Lens } from '@/platform/file_picker';
 import { CameraFailure } from '@/platform/live_camera';
 import { permissions } from '@/platform/permissions';
@@ -27,7 +28,9 @@ export const CameraUtils = {
   async takePhoto(lens: Lens = 'back'): Promise<File | undefined> {
     const shot = filePicker.photo(lens).catch((error) => {
       if (!(error instanceof CameraFailure)) throw error;
-      throw new Failure(error.reason === 'missing' ? '没有可用的相机' : '需要相机权限');
+      if (error.reason === 'missing') throw new Failure('没有可用的相机');
+      if (!offerSettings('相机')) throw new Failure('需要相机权限');
+      return undefined;
     });
     const photo = await bySameResident(shot);
     if (!photo) return undefined;

@@ -1,9 +1,11 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { LocationUtils } from '@/app/core/utils/location_utils';
+import { once } from '@/app/core/utils/once';
 import { PermissionRequestGuard } from '@/app/core/utils/permission_request_guard';
 import pin from '@/assets/images/location_simple.svg?raw';
 import { geolocation } from '@/platform/geolocation';
 import { permissions } from '@/platform/permissions';
+import { askConfirm } from './confirm_dialog';
 import { DialogButtons } from './dialog_buttons';
 import { Icon } from './icon';
 import { msgSnackbar } from './msg_snackbar';
@@ -33,6 +35,29 @@ export const explainPermission = ({ name, description, icon, confirmText }: Expl
     ),
     { dismissible: false },
   );
+
+const refused = new Set<string>();
+
+/**
+ * Call after a refusal. Phones ask for a permission once or twice, then only their settings help: from the second refusal
+ * on, this offers to open them. Returns nothing the first time, and later a promise that lasts until the answer.
+ */
+export function offerSettings(permission: string): Promise<void> | undefined {
+  if (refused.has(permission)) return askForSettings(permission);
+  refused.add(permission);
+  return undefined;
+}
+
+/** Asks only once if several calls come in while nobody looks at the phone. */
+const askForSettings = once(async (permission: string) => {
+  const agreed = await askConfirm({
+    message: `请在系统设置中允许${permission}权限`,
+    confirmText: '前往设置',
+    delaysButtons: true,
+    ignoresOutsideTap: true,
+  });
+  if (agreed) await permissions.openSettings();
+});
 
 /**
  * Requests the location permission if it is missing. Resolves with whether the app has it; with false after "去授权",

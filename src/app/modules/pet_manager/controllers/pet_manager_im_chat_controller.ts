@@ -7,6 +7,7 @@ import { Failure, SignedOut } from '@/app/core/utils/failure';
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { bySameResident } from '@/app/core/utils/same_resident';
+import { offerSettings } from '@/app/core/widgets/permission_dialog';
 import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
 import { toast } from '@/app/core/widgets/toast';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
@@ -154,7 +155,11 @@ export class PetManagerImChatController implements Controller {
     // Loads the call page's code first: the other phone shouldn't ring while this one is still loading.
     await nav.prepare(callRoute);
     if (call.isCrossed || !this.entry.isOpen) return false;
-    if (!isAllowed) throw new Failure(isVideo ? '请开启相机和麦克风权限' : '请开启麦克风权限');
+    if (!isAllowed) {
+      const missing = isVideo ? '相机和麦克风' : '麦克风';
+      if (offerSettings(missing)) return false;
+      throw new Failure(`请开启${missing}权限`);
+    }
     const start = PetManagerApi.startPrivateCall(call.mode, userId);
     try {
       await withTimeout(15_000, start);

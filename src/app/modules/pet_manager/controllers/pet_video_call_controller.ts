@@ -5,6 +5,7 @@ import { Failure, noticeText } from '@/app/core/utils/failure';
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { watchResident } from '@/app/core/utils/same_resident';
+import { offerSettings } from '@/app/core/widgets/permission_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import { isInForeground, onForegroundChange, untilForeground } from '@/platform/app_lifecycle';
 import { clock, wait, withTimeout } from '@/platform/clock';
@@ -147,8 +148,10 @@ export class PetVideoCallController
       if (this.isOver) return;
       // While the microphone is open, Androids ring at the volume of calls, or only beep.
       const answer = this.isIncoming && systemName() === 'Android' ? when(() => !this.isIncoming) : undefined;
-      if (!(await this.mayFilm())) this.fail('缺少相机或麦克风权限', isCaller ? endings.failed : this.ending);
-      else await this.client.initialize(answer);
+      if (await this.mayFilm()) return await this.client.initialize(answer);
+      // The question opens below this page, and is seen once that has closed.
+      const question = offerSettings(this.isVideoCall ? '相机和麦克风' : '麦克风');
+      this.finish(noLens.refused, isCaller ? endings.failed : this.ending, { isNews: !question });
     } catch (error) {
       const reason = reasonOf(error);
       this.fail(error instanceof CameraFailure ? reason : `音视频初始化失败: ${reason}`);

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { offerSettings } from '@/app/core/widgets/permission_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import { wait, withTimeout } from '@/platform/clock';
 import { microphone, type Recording } from '@/platform/microphone';
@@ -102,7 +103,10 @@ export class PetVoiceQuestions {
 
   private async start(options: Options) {
     if (this.isRecording) return;
-    if (!(await CameraUtils.requestMicrophonePermission())) return msgSnackbar('需要麦克风权限');
+    if (!(await CameraUtils.requestMicrophonePermission())) {
+      offerSettings('麦克风');
+      return msgSnackbar('需要麦克风权限');
+    }
     this.pet.speech.stopSpeechOutput();
     // A question that was spoken to its end still gets its answer.
     if (!this.utterance?.isSpoken) await this.cancel();

@@ -1,5 +1,6 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { offerSettings } from '@/app/core/widgets/permission_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import { openPlayer, type Player } from '@/platform/audio_player';
 import { clock, wait } from '@/platform/clock';
@@ -53,7 +54,8 @@ export class VoiceMessages {
     this.speech.stopSpeechOutput();
     if (!(await CameraUtils.requestMicrophonePermission())) {
       this.#held = undefined;
-      return toast('请开启麦克风权限');
+      if (!offerSettings('麦克风')) toast('请开启麦克风权限');
+      return;
     }
     // The system's permission dialog ends the press.
     if (this.#held !== press) return;
