@@ -157,9 +157,12 @@ export class PetConversations {
   /** Gives a message to the chat that it belongs to, if the resident has opened that one before. */
   private hand(frame: Json, peer: Pick<ChatPeer, 'id' | 'isGroup'>) {
     const chat = this.#chats.get(chatKey(peer));
+    if (!chat) return;
     const data = asMap(frame.data);
     const content = text('content')(data) || text('content')(frame);
-    chat?.receive(PetImMessage.fromJson({ ...data, content }, ownUserId()));
+    chat.receive(PetImMessage.fromJson({ ...data, content }, ownUserId()));
+    // Earlier ones may be missing, but the connection works again.
+    if (chat.failure && !chat.isLoading && this.#watched.has(chat)) chat.loadHistory();
   }
 
   /** Tells the server once after each sign-in or start of the app, as there may be new notices. */
