@@ -126,10 +126,14 @@ export class PetImChat {
   private show(history: PetImMessage[], before: Set<PetImMessage>) {
     const { isGroup } = this.peer;
     this.hasHistory = true;
-    // `loadOlder` may have put older ones above them since then.
-    const top = this.messages.findIndex((message) => before.has(message));
-    for (const message of this.messages.slice(0, Math.max(0, top))) if (message.isSent) before.add(message);
-    const above = isGroup ? this.olderThan(history) : [];
+    const first = this.messages.findIndex(({ id }) => id !== '' && id === history[0]?.id);
+    const firstBefore = this.messages.findIndex((message) => before.has(message));
+    // Since then, `loadOlder` may have put older ones above them, or more may have come in than the history holds.
+    const top = this.messages.slice(0, Math.max(0, first, firstBefore));
+    for (const message of top) if (message.isSent) before.add(message);
+    // Older ones stay above, unless some in between may be missing.
+    const isWhole = !this.#mayHaveGap || history.some(({ id }) => id === this.#newest);
+    const above = isGroup && isWhole && first > 0 ? this.messages.slice(0, first) : [];
     this.merge(history, before);
     const older = above.filter((message) => !this.messages.includes(message));
     if (older.length === 0) this.hasOlder = isGroup && history.length >= groupPageSize;
@@ -137,13 +141,6 @@ export class PetImChat {
     this.#newest = history.at(-1)?.id ?? '';
     this.#mayHaveGap = false;
     this.keepUnsent();
-  }
-
-  /** The shown messages above the first one of the history. None if some in between may be missing. */
-  private olderThan(history: PetImMessage[]): PetImMessage[] {
-    const isWhole = !this.#mayHaveGap || history.some(({ id }) => id === this.#newest);
-    const place = this.messages.findIndex(({ id }) => id !== '' && id === history[0]?.id);
-    return isWhole ? this.messages.slice(0, Math.max(0, place)) : [];
   }
 
   /** Loads the next page of older messages when the resident scrolls near the top. */
