@@ -270,6 +270,13 @@ export class PetImChat {
     return !message.sending;
   }
 
+  /** Moves a message that is only sent now, such as after an upload, below those that the server already has. */
+  private moveDown(message: PetImMessage) {
+    const last = this.messages.findLastIndex(({ isSent }) => isSent);
+    if (last < this.messages.indexOf(message)) return;
+    this.messages = this.messages.filter((one) => one !== message).toSpliced(last, 0, message);
+  }
+
   private async deliver(message: PetImMessage) {
     const outgoing = this.#outgoing.get(message);
     if (!outgoing) return;
@@ -278,7 +285,10 @@ export class PetImChat {
       const { id, isGroup } = this.peer;
       const sent = bySameResident(this.#lastSent).then(() =>
         outgoing.adding.run(
-          () => PetManagerApi.sendChatMessage(id, content, isGroup, message.type),
+          () => {
+            this.moveDown(message);
+            return PetManagerApi.sendChatMessage(id, content, isGroup, message.type);
+          },
           () => this.hasArrived(outgoing),
         ),
       );
